@@ -7,7 +7,9 @@ public sealed partial class Driver
     const double LeastContrastOfLarge = 3;
     const float LargeFontSize = 24;
 
-    /// <summary>The labels in view that stand out too little from their ground, a line each; grey keys are among them.</summary>
+    /// <summary>
+    /// The labels in view that stand out too little from their ground, a line each; grey buttons are among them.
+    /// </summary>
     public string FaintTexts()
     {
         var labels = Sight.Labels().Where(label => label.Value.Trim() != "" && !Sight.IsBehindPanel(label.Node)).ToList();

@@ -60,7 +60,7 @@ public sealed partial class Driver
         Room.PlayAlong(timbre, played, awaited: notes);
     }
 
-    /// <summary>Taps the key of the movie before the first song, or that beside the pictures of a loaded one.</summary>
+    /// <summary>Taps the button of the movie before the first song, or that beside the pictures of a loaded one.</summary>
     public void WaitForSongStart()
     {
         bool HasStarted() =>

@@ -1,6 +1,6 @@
 namespace Vesk.Gallery;
 
-/// <summary>Starts the effects that wait for a screen's call, at first and whenever its key is pressed.</summary>
+/// <summary>Starts the effects that wait for a screen's call, at first and whenever its button is pressed.</summary>
 public sealed class EffectShow : Component
 {
     public void Play()

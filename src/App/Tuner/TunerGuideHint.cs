@@ -3,7 +3,7 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Tuner;
 
-/// <summary>The overlay of the guided tuning: the bird, its hint, the number of the step and a key for the video.</summary>
+/// <summary>The overlay of the guided tuning: the bird, its hint, the number of the step and a button for the video.</summary>
 public sealed partial class TunerGuideHint : VeskElement
 {
     const float ReminderDelay = 120;

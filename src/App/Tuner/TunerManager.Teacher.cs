@@ -1,6 +1,6 @@
 namespace Vesk.App.Tuner;
 
-// The teacher's key draws attention to itself: a speech bubble bobs while circles ripple.
+// The teacher's button draws attention to itself: a speech bubble bobs while circles ripple.
 public sealed partial class TunerManager
 {
     internal const float frame = 1 / 30f;

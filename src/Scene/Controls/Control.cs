@@ -35,7 +35,7 @@ public abstract class Control : Component,
     /// <summary>What the labels and icons turn to while the face looks disabled.</summary>
     public Color DisabledLabelColor { get; set; } = Color.Rgb(0x565B78);
 
-    /// <summary>How far the children move down while pressed; unless set, they sink only on a key.</summary>
+    /// <summary>How far the children move down while pressed; unless set, they sink only on a button with an edge.</summary>
     public float? Sink { get; set; }
 
     public virtual CursorShape Cursor => IsInteractable ? CursorShape.Hand : CursorShape.Arrow;
@@ -76,7 +76,7 @@ public abstract class Control : Component,
 
     void ShowState()
     {
-        // A group that is switched off while it fades must not turn all its keys grey.
+        // A group that is switched off while it fades must not turn all its buttons grey.
         var hasDisabledLook = !HidesDisabledLook && (DisabledSprite is not null || DisabledColor is not null);
         var wanted = !Interactable && hasDisabledLook ? Look.Disabled
             : isHeld && !isLeft && IsInteractable ? Look.Pressed

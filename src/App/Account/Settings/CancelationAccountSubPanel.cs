@@ -1,6 +1,6 @@
 namespace Vesk.App.Account;
 
-/// <summary>Deletes the account. It is never on the panel stack; afterwards its only key signs out.</summary>
+/// <summary>Deletes the account. It is never on the panel stack; afterwards its only button signs out.</summary>
 public sealed class CancelationAccountSubPanel : Panel
 {
     Node boardTransform => Node["_group/_cancellationBoard"];

@@ -18,7 +18,7 @@ public sealed class Toast : Component, IDrawScope
     public static void Show(string text, Action? onTap = null)
     {
         Hide();
-        // On upright screens the keys stand below, and it goes beside the back key.
+        // On upright screens the buttons stand below, and it goes beside the back button.
         var template = Stage.Current.Screen.UprightWidth is null ? TemplatePath : TemplatePath + "Upright";
         if (Stage.Current.Live<CanvasManager>() is { } canvas)
             VeskResLoader.LoadAndInstantiate_Base(template, canvas.canvasRtf).Require<Toast>().Present(text, onTap);

@@ -1,6 +1,6 @@
 namespace Vesk.App.Device;
 
-/// <summary>Gives the reason for a permission; its one key leads on to the system's question.</summary>
+/// <summary>Gives the reason for a permission; its one button leads on to the system's question.</summary>
 public sealed class OpenPermissionPushPanel : Panel
 {
     Action? ask;

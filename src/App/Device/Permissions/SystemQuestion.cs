@@ -35,7 +35,7 @@ public sealed class SystemQuestion : Component, IDrawScope
     }
 
     /// <summary>Stays until a microphone is plugged in or the learner gives up.</summary>
-    /// <param name="goOnWithout">For what can also be played on the screen; it has a key of its own.</param>
+    /// <param name="goOnWithout">For what can also be played on the screen; it has a button of its own.</param>
     public static void AwaitMicrophone(Action found, Action givenUp, Action? goOnWithout = null)
     {
         var box = Open(PermissionUtils.Microphone, "994008", "994009", isThere => (isThere ? found : givenUp)());
@@ -46,7 +46,7 @@ public sealed class SystemQuestion : Component, IDrawScope
 
     public void Allow() => Close(true);
 
-    /// <summary>Escape presses this key too, but takes nothing back that was allowed before.</summary>
+    /// <summary>Escape presses this button too, but takes nothing back that was allowed before.</summary>
     public void Deny() => Close(wasAllowed && Input.Current.KeyWentDown(Key.Escape));
 
     public void GoOnWithout()

@@ -11,7 +11,7 @@ public sealed class LogViewer : Component, IDrawScope
 
     int shownCount = -1;
 
-    /// <summary>Puts the viewer's key on the canvas, unless it is there.</summary>
+    /// <summary>Puts the viewer's button on the canvas, unless it is there.</summary>
     public static void Create()
     {
         if (Stage.Current.Live<LogViewer>() == null)

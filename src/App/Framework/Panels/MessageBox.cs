@@ -4,7 +4,7 @@ namespace Vesk.App.Framework;
 [Scriptable]
 public sealed class MessageBox
 {
-    /// <summary>What the keys of boxes say.</summary>
+    /// <summary>What the buttons of boxes say.</summary>
     public const string GotItText = "500101";
     public const string FineText = "500102";
     public const string ConfirmText = "301408";
@@ -18,7 +18,7 @@ public sealed class MessageBox
 
     public bool IsShow => Panel != null;
 
-    /// <summary>The usual notice with one key.</summary>
+    /// <summary>The usual notice with one button.</summary>
     public static MessageBoxPanel Tell(string textId, string buttonTextId = GotItText) =>
         Instance.Show().SetById(textId, buttonTextId, MessageBoxPanel.Style.Blue);
 

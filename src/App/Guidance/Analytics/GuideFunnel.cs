@@ -58,7 +58,7 @@ public sealed record GuideFunnel(string Key, string Name)
         Send();
     }
 
-    /// <summary>A key to the tuner was pressed. The tuner sends the funnels of its steps as they happen.</summary>
+    /// <summary>A button to the tuner was pressed. The tuner sends the funnels of its steps as they happen.</summary>
     public static void LeadToTuner(string source)
     {
         Tuner.Report(source);
@@ -66,7 +66,7 @@ public sealed record GuideFunnel(string Key, string Name)
             funnel.Begin(source);
     }
 
-    /// <summary>A key to the study plan was pressed. The plan sends the last funnel when a lesson is started.</summary>
+    /// <summary>A button to the study plan was pressed. The plan sends the last funnel when a lesson is started.</summary>
     public static void LeadToPlan(string boardSource, string planSource)
     {
         foreach (var funnel in new[] { StudyBoard, Plan, PlanStart })

@@ -1,6 +1,6 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>The runner's speech bubble: a message with up to three keys. Each call returns it, for chaining.</summary>
+/// <summary>The runner's speech bubble: a message with up to three buttons. Each call returns it, for chaining.</summary>
 public sealed class GuideHint : Component
 {
     static readonly Vector2 LeftSize = new(340, 114);

@@ -2,7 +2,9 @@ using Vesk.App.Practice;
 
 namespace Vesk.App.Guidance;
 
-/// <summary>The key that pops up while the learner practises a stretch of the song for which there is a teaching video.</summary>
+/// <summary>
+/// The button that pops up while the learner practises a stretch of the song for which there is a teaching video.
+/// </summary>
 public sealed class VideoInstruction : VeskElement
 {
     public Node myRect = null!;
@@ -11,7 +13,7 @@ public sealed class VideoInstruction : VeskElement
     Sequence? motion;
     string videoId = "";
 
-    /// <summary>The key is away or leaving, so the next call pops it in.</summary>
+    /// <summary>The button is away or leaving, so the next call pops it in.</summary>
     bool isOne = true;
 
     /// <summary>Called in every frame of the stretch.</summary>

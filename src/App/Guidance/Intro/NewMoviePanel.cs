@@ -2,7 +2,7 @@ using Vesk.App.Learning;
 
 namespace Vesk.App.Guidance;
 
-/// <summary>The cartoon before the first song. It ends with a key to begin, or with an invitation to tune.</summary>
+/// <summary>The cartoon before the first song. It ends with a button to begin, or with an invitation to tune.</summary>
 public sealed partial class NewMoviePanel : Component
 {
     const double frame = 1 / 60.0;

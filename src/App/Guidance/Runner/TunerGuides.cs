@@ -20,7 +20,7 @@ public sealed class TunerGuides : GuidePart
     static readonly (string TextId, TextAnchor? Style)[] UkuleleSteps =
         [("301921", null), ("301922", TextAnchor.MiddleCenter), ("301923", TextAnchor.UpperLeft), ("301924", null)];
 
-    /// <summary>The finish stays lit without a key of its own; false when the tuning leads on to the first song.</summary>
+    /// <summary>The finish stays lit without a button of its own; false when the tuning leads on to the first song.</summary>
     public bool needProgressGuide = true;
 
     public AudioClip? guitarTunedClip;

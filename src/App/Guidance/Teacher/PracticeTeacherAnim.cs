@@ -1,6 +1,6 @@
 namespace Vesk.App.Guidance;
 
-/// <summary>Draws attention to the help key of a song: rings swell out of it; in the full form a bubble bobs too.</summary>
+/// <summary>Draws attention to the help button of a song: rings swell out of it; in the full form a bubble bobs too.</summary>
 public sealed class PracticeTeacherAnim : Component
 {
     public const double Length = 71 * frame;

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Guidance;
 
-// The key that shows how the note is played.
+// The button that shows how the note is played.
 public sealed partial class GuidanceTip
 {
     const float ReminderSeconds = 30;
@@ -17,7 +17,7 @@ public sealed partial class GuidanceTip
 
     (double Time, double Silence) pulse;
 
-    /// <summary>Seconds since a note was played. The key's own sound, heard by the microphone too, is none.</summary>
+    /// <summary>Seconds since a note was played. The button's own sound, heard by the microphone too, is none.</summary>
     public double Silence
     {
         get

@@ -3,7 +3,7 @@ using Vesk.App.Practice;
 
 namespace Vesk.App.Guidance;
 
-/// <summary>What the learner sees while the band waits for a note: the bird, its hint, a number and a video key.</summary>
+/// <summary>What the learner sees while the band waits for a note: the bird, its hint, a number and a video button.</summary>
 public sealed partial class GuidanceTip : VeskElement
 {
     internal const double frame = 1 / 30.0;
@@ -211,7 +211,7 @@ public sealed partial class GuidanceTip : VeskElement
     {
         PoseAtRest();
 
-        // A key that is switched off itself would spring back to its resting size.
+        // A button that is switched off itself would spring back to its resting size.
         numberRect.Active = tipBtn.Interactable = VideoButtonGroup.BlocksPointer = false;
         tipDescribeText.Color = tipDescribeText.Color.WithAlpha(0);
         app.audioManager.PlaySFX(hideBodyClip);

@@ -113,7 +113,7 @@ public sealed class StudyCoursePanel : Panel
     }
 
     /// <summary>
-    /// Once the lesson in view is passed, the way to the next one moves: a key beside the card, or the way back.
+    /// Once the lesson in view is passed, the way to the next one moves: a button beside the card, or the way back.
     /// </summary>
     public void ShowWayOn()
     {

@@ -3,7 +3,7 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Learning;
 
-/// <summary>The round key of a lesson card: it starts the lesson, or says why it can't.</summary>
+/// <summary>The round button of a lesson card: it starts the lesson, or says why it can't.</summary>
 public sealed class StudyLessonEntryItem : VeskElement
 {
     const float TestPassLimit = 4.5f;
@@ -15,7 +15,7 @@ public sealed class StudyLessonEntryItem : VeskElement
     public Image circleImage = null!;
     public Color circleLockColor, circleEnableColor, circleInViewColor;
 
-    /// <summary>Breathes around the key that is to be tapped next.</summary>
+    /// <summary>Breathes around the button that is to be tapped next.</summary>
     public Idle ring = null!;
 
     public AudioClip? failClip;
@@ -78,7 +78,7 @@ public sealed class StudyLessonEntryItem : VeskElement
         app.playgroundManager.LoadLesson();
     }
 
-    /// <summary>The testers' copy of the key passes the lesson without playing it.</summary>
+    /// <summary>The testers' copy of the button passes the lesson without playing it.</summary>
     public void OnButtonClick_dev()
     {
         if (!studyLessonItem.IsInView)

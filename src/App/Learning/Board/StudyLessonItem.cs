@@ -148,7 +148,7 @@ public sealed class StudyLessonItem : VeskElement
             manager.scrollController.MoveByLessonOrder(lessonData.order);
     }
 
-    // The whole card does what its key does.
+    // The whole card does what its button does.
     void OnCardClick() => entryItem.Node.Require<Button>().Press();
 
     void ShowPicture()

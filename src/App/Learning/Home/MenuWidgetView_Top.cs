@@ -6,7 +6,7 @@ public sealed class MenuWidgetView_Top : MenuWidgetView
 {
     const float LoneSettingX = -6;
 
-    /// <summary>Holds the keys of tuner and settings.</summary>
+    /// <summary>Holds the buttons of tuner and settings.</summary>
     public Node rect_tunnerParent = null!;
 
     public static MenuWidgetView_Top? instance => Stage.Current.Live<MenuWidgetView_Top>();

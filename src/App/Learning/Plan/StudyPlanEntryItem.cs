@@ -3,7 +3,7 @@ using Vesk.App.Guidance;
 namespace Vesk.App.Learning;
 
 /// <summary>
-/// The plan's start key: it opens the first lesson of the current day that is not passed yet. Once all are, it leads on.
+/// The plan's start button: it opens the first lesson of the current day that is not passed yet. Once all are, it leads on.
 /// </summary>
 public sealed class StudyPlanEntryItem : VeskElement
 {

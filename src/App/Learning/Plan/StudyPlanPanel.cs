@@ -3,7 +3,7 @@ using Vesk.App.Store;
 
 namespace Vesk.App.Learning;
 
-/// <summary>The study plan: a tile for each day, the lessons of the current one, and the key that leads to them.</summary>
+/// <summary>The study plan: a tile for each day, the lessons of the current one, and the button that leads to them.</summary>
 public sealed class StudyPlanPanel : Panel
 {
     const int MostColumns = 10;

@@ -58,7 +58,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
     {
     }
 
-    /// <summary>Places the two keys for the current grade.</summary>
+    /// <summary>Places the two buttons for the current grade.</summary>
     public void RightMove()
     {
         Logger.Log("RightMove");
@@ -80,7 +80,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
 
     public void ResetBtnPos() => After(delayTime, () => AnnounceMoves(true));
 
-    /// <summary>Takes the keys away and brings them back a frame later; the callback follows that placement.</summary>
+    /// <summary>Takes the buttons away and brings them back a frame later; the callback follows that placement.</summary>
     public void ImmediatelyHide(Action? callback)
     {
         rightMoveCallback = callback;
@@ -175,7 +175,7 @@ public sealed class LevelSelectWidget : WidgetViewBase
         StoredSettings.SetString(MoveLeftKey, "true");
     }
 
-    /// <summary>One grade's key with its two looks, each a picture and a text.</summary>
+    /// <summary>One grade's button with its two looks, each a picture and a text.</summary>
     sealed record GradeButton(Node Node, CourseGrade Grade, string Word, float RestingX)
     {
         public Button Button { get; } = Node.GetOrAdd<Button>();

@@ -31,7 +31,7 @@ public sealed class AvatarWidgetView : WidgetViewBase
 
     public override void Hide() => Slide(HideAnchorPos);
 
-    /// <summary>Puts a key beside the card, where it slides with it.</summary>
+    /// <summary>Puts a button beside the card, where it slides with it.</summary>
     public void Attach(Node button)
     {
         button.SetParent(Node);

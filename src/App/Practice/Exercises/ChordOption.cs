@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Practice;
 
-/// <summary>An answer key of an exercise, whose face sinks when it is clicked and shows whether it was right.</summary>
+/// <summary>An answer button of an exercise, whose face sinks when it is clicked and shows whether it was right.</summary>
 [Scriptable]
 public sealed class ChordOption : VeskElement
 {

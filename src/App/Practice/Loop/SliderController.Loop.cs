@@ -24,8 +24,8 @@ public sealed partial class SliderController
     bool WasRunning => isPlaying || isCountDowning;
 
     /// <summary>
-    /// How things stand when the handle is let go: the learner may have tapped the play key meanwhile, and the song begins again
-    /// by itself once the figures of a pass have been shown.
+    /// How things stand when the handle is let go: the learner may have tapped the play button meanwhile, and the song begins
+    /// again by itself once the figures of a pass have been shown.
     /// </summary>
     bool GoesOn => practiceM.playToggle.IsOn && practiceM.state != E_States.Stopped;
 

@@ -2,7 +2,7 @@ using System.Collections;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The key that films a performance, and what takes the place of the panel's keys meanwhile.</summary>
+/// <summary>The button that films a performance, and what takes the place of the panel's buttons meanwhile.</summary>
 public sealed class FilmingView : SongPart
 {
     const float moveTime = 0.2f;
@@ -22,7 +22,7 @@ public sealed class FilmingView : SongPart
 
     public void OnControlScreenRecordingButton(bool isShow) => screenRecordingBtn.Active = isShow;
 
-    /// <summary>A film begins at the top of the song, so its key leaves while a performance is under way.</summary>
+    /// <summary>A film begins at the top of the song, so its button leaves while a performance is under way.</summary>
     public void Offer()
     {
         var isUnderWay = isPastFirstNote && Song.playToggle.IsOn;

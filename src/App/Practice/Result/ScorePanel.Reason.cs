@@ -3,7 +3,7 @@ using Vesk.Hearing;
 
 namespace Vesk.App.Practice;
 
-// Why a song or a rhythm drill was not passed or lost stars, where the engine knows it, and the key that leads to what helps.
+// Why a song or a rhythm drill was not passed or lost stars, where the engine knows it, and the button that leads to what helps.
 public sealed partial class ScorePanel
 {
     const string TuneText = "990011";

@@ -86,7 +86,7 @@ public sealed partial class ScorePanel
         biscuits?.PlayAddBiscuitEffect(app.playgroundManager.GetLessonState()?.lessonGetBiscuitNum ?? 0, false);
         yield return AwaitReply();
 
-        // The keys aren't to look ready before one can tap them.
+        // The buttons aren't to look ready before one can tap them.
         var isFirstSong = IsPassed && app.campaignManager.IsMeet_20180501SharePromote();
         var offersShare = isFirstSong || app.userManager.plan.isJustPassedOneStudyPlanDay;
         if (offersShare)

@@ -2,7 +2,7 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The key that starts the first song over note by note, as it draws attention to itself.</summary>
+/// <summary>The button that starts the first song over note by note, as it draws attention to itself.</summary>
 public sealed class GuideButton : Component
 {
     const float animFrame = 1f / 30;

@@ -1,6 +1,6 @@
 namespace Vesk.App.Practice;
 
-/// <summary>A key of the practice panel that is dark during a performance and white while practising.</summary>
+/// <summary>A button of the practice panel that is dark during a performance and white while practising.</summary>
 public sealed class ModeButton : Component
 {
     public Image face = null!;

@@ -1,6 +1,6 @@
 namespace Vesk.App.Practice;
 
-// Shows a learner who keeps missing where the tuner is: the menu opens as if paused, and its tuner key blinks.
+// Shows a learner who keeps missing where the tuner is: the menu opens as if paused, and its tuner button blinks.
 public sealed partial class PlayToggle
 {
     const double AnimFrame = 1.0 / 30;

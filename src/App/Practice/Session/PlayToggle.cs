@@ -5,7 +5,7 @@ using static Vesk.App.Practice.SongLogs;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The play key of the practice panel, with the menu that stands beside it while the song is paused.</summary>
+/// <summary>The play button of the practice panel, with the menu that stands beside it while the song is paused.</summary>
 public sealed partial class PlayToggle : VeskElement
 {
     const float OpenTabDelay = 0.02f;
@@ -53,7 +53,7 @@ public sealed partial class PlayToggle : VeskElement
         playImage.Enabled = !isOn;
     }
 
-    /// <summary>The mode key offers the other mode.</summary>
+    /// <summary>The mode button offers the other mode.</summary>
     public void OnSwitchModel(bool isPerformance)
     {
         modelImage.Sprite = isPerformance ? practiceModelSprite : performanceModelSprite;

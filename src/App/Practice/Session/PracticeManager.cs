@@ -104,7 +104,7 @@ public sealed partial class PracticeManager : VeskElement
             part.OnModeSwitched(isPerformance);
     }
 
-    /// <summary>The back key.</summary>
+    /// <summary>The back button.</summary>
     public void ReturnBack()
     {
         TallyoSender.Send_Click($"{SongLogs.ClickContext}-返回");

@@ -3,18 +3,18 @@ using Vesk.App.Store;
 
 namespace Vesk.App.Practice;
 
-/// <summary>The keys of the upper right corner: favourite, picture of the hand, gifts.</summary>
+/// <summary>The buttons of the upper right corner: favourite, picture of the hand, gifts.</summary>
 public sealed class SongButtons : SongPart
 {
     const float space = 17;
     const int GiftSortingOrder = 3;
 
-    /// <summary>The keys from right to left.</summary>
+    /// <summary>The buttons from right to left.</summary>
     public Node[] needAdaptiveRightRectChilds = [];
 
     HandHintPanel? handHintPanel;
 
-    /// <summary>Packs the keys that are shown against the right edge.</summary>
+    /// <summary>Packs the buttons that are shown against the right edge.</summary>
     public void AdaptiveRightRectChild()
     {
         var currPosX = 0f;

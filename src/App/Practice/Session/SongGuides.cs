@@ -11,7 +11,7 @@ public sealed class SongGuides : SongPart
     const string TooLoudText = "301410";
     const float GuideRestartDelay = 0.1f;
 
-    /// <summary>The note-by-note guide was started with its key.</summary>
+    /// <summary>The note-by-note guide was started with its button.</summary>
     public bool haveGuide;
 
     bool hasNoInstrument;
@@ -65,7 +65,7 @@ public sealed class SongGuides : SongPart
         Song.PlayForGuide();
     }
 
-    /// <summary>The guide key: the first song starts over, note by note.</summary>
+    /// <summary>The guide button: the first song starts over, note by note.</summary>
     public void StartPracticeGuide()
     {
         OnGuideButtonClickTallyoLog();
@@ -181,7 +181,7 @@ public sealed class SongGuides : SongPart
             Runner.TerminationGuide();
     }
 
-    // Once the guide is done, a miss in the first song points to its key until a note is played perfectly.
+    // Once the guide is done, a miss in the first song points to its button until a note is played perfectly.
     void OnRollHit(RollHitGuideButtonMessage message)
     {
         if (!GuideButton.Node.Active || !GlobalData.IsPrimary)

@@ -4,7 +4,7 @@ using Vesk.App.Guidance;
 namespace Vesk.App.Practice;
 
 /// <summary>
-/// The song's teaching video behind its key, and those that are offered while a stretch of the song is practised.
+/// The song's teaching video behind its button, and those that are offered while a stretch of the song is practised.
 /// </summary>
 public sealed class SongVideos : SongPart
 {

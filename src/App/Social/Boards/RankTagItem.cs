@@ -1,6 +1,6 @@
 namespace Vesk.App.Social;
 
-/// <summary>The key that chooses one of the boards.</summary>
+/// <summary>The button that chooses one of the boards.</summary>
 public sealed class RankTagItem : VeskElement
 {
     const float Margins = 72;

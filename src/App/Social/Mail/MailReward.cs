@@ -4,7 +4,7 @@ using Vesk.Protocol;
 
 namespace Vesk.App.Social;
 
-/// <summary>The key that collects what a mail brings. It is hidden for a mail that brings nothing.</summary>
+/// <summary>The button that collects what a mail brings. It is hidden for a mail that brings nothing.</summary>
 public sealed class MailReward : VeskElement
 {
     const string Reward = "reward";

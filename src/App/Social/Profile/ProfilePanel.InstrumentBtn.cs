@@ -2,7 +2,7 @@ namespace Vesk.App.Social;
 
 public sealed partial class ProfilePanel
 {
-    /// <summary>An instrument on the wall as a key, which is off while that instrument is the current one.</summary>
+    /// <summary>An instrument on the wall as a button, which is off while that instrument is the current one.</summary>
     public sealed class InstrumentBtn : Component
     {
         Button btn => Node.Require<Button>();

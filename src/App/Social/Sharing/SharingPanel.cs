@@ -3,7 +3,7 @@ using System.Collections;
 namespace Vesk.App.Social;
 
 /// <summary>
-/// An upright screen with something to show to friends. The share key rests from the tap until the services are offered.
+/// An upright screen with something to show to friends. The share button rests from the tap until the services are offered.
 /// </summary>
 public abstract class SharingPanel : Panel, ISharingPanel
 {

@@ -19,7 +19,7 @@ public sealed class ExchangePanel : Panel
     public Button exchangeButton = null!;
     public Node cookie = null!;
 
-    /// <summary>The machine with its key lit, and with the key dark.</summary>
+    /// <summary>The machine with its button lit, and with the button dark.</summary>
     public List<Sprite> exchangeBtnImage = [];
     public List<AudioClip> exchangeAudioClip = [];
 

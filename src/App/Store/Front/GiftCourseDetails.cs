@@ -40,7 +40,7 @@ public sealed class GiftCourseDetails : VeskElement
             WireVideos(grade);
     }
 
-    /// <summary>Lets the film's title and key come in, once for each catalogue.</summary>
+    /// <summary>Lets the film's title and button come in, once for each catalogue.</summary>
     public void InitVideoEffect()
     {
         if (!TopBgA.Active || Node.GetAbove<GiftBagPanel>() is not { isFirstPlayVideoEffect: true } store)

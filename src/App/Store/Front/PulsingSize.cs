@@ -1,6 +1,6 @@
 namespace Vesk.App.Store;
 
-/// <summary>Lets a picture grow and shrink between two sizes, to draw the eye to a small key.</summary>
+/// <summary>Lets a picture grow and shrink between two sizes, to draw the eye to a small button.</summary>
 public abstract class PulsingSize : Component
 {
     const float zoomSpeed = 5;
@@ -30,13 +30,13 @@ public abstract class PulsingSize : Component
     }
 }
 
-/// <summary>The disc behind the key that copies the assistant's id.</summary>
+/// <summary>The disc behind the button that copies the assistant's id.</summary>
 public sealed class CopyEffect : PulsingSize
 {
     protected override void OnCreate() => Pulse(Node, new(206.92f), new(267));
 }
 
-/// <summary>The ring of a key that leads to details.</summary>
+/// <summary>The ring of a button that leads to details.</summary>
 public sealed class DetailEffect : PulsingSize
 {
     protected override void OnCreate() => Pulse(Node["Image"], new(78), new(156));

@@ -116,7 +116,7 @@ public sealed class OldGiftBagPanel : Panel
         (_PromotionToggleBP.Node.Active ? _PromotionToggleBP : _CourseToggleBP).IsOn = offers.Count > 0;
     }
 
-    // The key draws the eye beside an event. Elsewhere an event is only looked at.
+    // The button draws the eye beside an event. Elsewhere an event is only looked at.
     void ShowCopyButton(bool isEvent)
     {
         var button = _BeforePurchase["CopyWXID_btn"];

@@ -2,7 +2,7 @@ using Vesk.App.Guidance;
 
 namespace Vesk.App.Store;
 
-/// <summary>Shows the teaching assistant's chat id, with a pulsing ring around the key that copies it.</summary>
+/// <summary>Shows the teaching assistant's chat id, with a pulsing ring around the button that copies it.</summary>
 public sealed class AddTeacherPanel : Panel
 {
     public override void OnOpen()

@@ -11,7 +11,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     const string UnplayableText = "401801";
     const string Splash = "default";
 
-    /// <summary>What the key and the slider keep from the film's edges.</summary>
+    /// <summary>What the button and the slider keep from the film's edges.</summary>
     const float ButtonMargin = 40, SliderMargin = 140;
 
     public VideoPlayer mediaPlayer = null!;
@@ -22,14 +22,14 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     public Text playingTime = null!;
     public Text durationTime = null!;
 
-    /// <summary>The key's two symbols: one while the film plays, one while it rests.</summary>
+    /// <summary>The button's two symbols: one while the film plays, one while it rests.</summary>
     public Node playImage = null!;
     public Node pauseImage = null!;
 
     /// <summary>The left and the right half.</summary>
     public Node[] curtain = [];
 
-    /// <summary>The room for key and times at the slider's ends, as the template has it.</summary>
+    /// <summary>The room for button and times at the slider's ends, as the template has it.</summary>
     (float Left, float Right) timeRoom;
 
     /// <summary>The song has given way to the invitation to notifications.</summary>

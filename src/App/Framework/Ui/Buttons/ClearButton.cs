@@ -1,6 +1,6 @@
 namespace Vesk.App.Framework;
 
-/// <summary>Shows the key on its object while the field around it has text. A tap empties the field.</summary>
+/// <summary>Shows the button on its object while the field around it has text. A tap empties the field.</summary>
 public sealed class ClearButton : Component
 {
     protected override void OnStart()
