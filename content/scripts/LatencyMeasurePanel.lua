@@ -61,7 +61,7 @@ function LatencyMeasurePanel:SetProgress(share)
   self.transform:Require(Image, "Progress").FillAmount = share
 end
 
--- A state has a heading, advice, and for each of the two keys its label and what it does.
+-- A state has a heading, advice, and for each of the two buttons its label and what it does.
 function LatencyMeasurePanel:Enter(state)
   self.state = state
   self:SetText("Heading", state.heading)

@@ -1,4 +1,4 @@
--- What the profile offers beyond its compiled keys: films, invitations, cash-back and the way for those without an instrument.
+-- What the profile offers beyond its compiled buttons: films, invitations, cash-back and the way for those without an instrument.
 ProfilePanel = require("ScriptPanel").extend()
 
 local BUTTONS = { Guitar = "guitarBtn", Ukulele = "ukuleleBtn", Keyboard = "keyboardBtn", Musicality = "musicalityBtn" }

@@ -16,7 +16,7 @@ function SettingPanel:OnOpen()
   end)
 end
 
--- Shows a hidden item of the list, whose key opens one of the panel's pages.
+-- Shows a hidden item of the list, whose button opens one of the panel's pages.
 function SettingPanel:addEntry(item, page)
   self.transform:Search(item).Active = true
   self:Bind(item .. "/Open", function()

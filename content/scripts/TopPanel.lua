@@ -3,7 +3,7 @@ TopPanel = require("ScriptPanel").extend()
 
 local ALL_MAIL = "base/prefabs/ui/panels/newannouncementpanel"
 
--- Below the balances: the card leads to the monthly cards, the key to all mails.
+-- Below the balances: the card leads to the monthly cards, the button to all mails.
 function TopPanel:OnOpen()
   self:Bind("MonthCard", function()
     LuaInterfaces.GetInstance():pushPanel("ZevorirGoldPanel")

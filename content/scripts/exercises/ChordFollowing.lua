@@ -1,5 +1,5 @@
 -- A song plays, and each change of its chords is answered with the new name.
-local ChordKeys = require "ChordKeys"
+local ChordButtons = require "ChordButtons"
 local Judge = require "ExerciseJudge"
 local TapRow = require "TapRow"
 local Track = require "ExerciseTrack"
@@ -9,7 +9,7 @@ ChordFollowing.__index = ChordFollowing
 
 local SILENT_CHANGES = 4
 local WRONG_SECONDS = 0.6
--- Beats before a change at which its key lights up.
+-- Beats before a change at which its button lights up.
 local LIGHT_LEAD = 1
 
 function ChordFollowing.new(stage, root, play)
@@ -22,9 +22,9 @@ function ChordFollowing.new(stage, root, play)
   end
   self.row = TapRow.new(root:Find("Row"), { notes = beats, beats = play.beats }, { dots = true, bar = play.beats })
   self.tile = root:Find("Current")
-  self.keys = ChordKeys.new(stage.transform:Find("Keys"), play.choices, function(name) self:Press(name) end)
+  self.buttons = ChordButtons.new(stage.transform:Find("Keys"), play.choices, function(name) self:Press(name) end)
   self.answers = {}
-  -- What the lit keys tell does not count as heard.
+  -- What the lit buttons tell does not count as heard.
   for index, change in ipairs(play.changes) do
     self.answers[index] = { wrongs = 0, isVoid = change.shown }
   end
@@ -54,7 +54,7 @@ function ChordFollowing:ChangeWithin(beats)
   end
 end
 
--- The change that a name now answers. One whose key is lit can be named from then on.
+-- The change that a name now answers. One whose button is lit can be named from then on.
 function ChordFollowing:Asked()
   local coming, index = self:ChangeWithin(LIGHT_LEAD)
   if coming and coming.shown then
@@ -63,7 +63,7 @@ function ChordFollowing:Asked()
   return self:ChangeWithin(Judge.CHANGE_LEAD)
 end
 
--- Beyond the changes whose keys light up, nothing on the screen tells of a change while it can still be answered.
+-- Beyond the changes whose buttons light up, nothing on the screen tells of a change while it can still be answered.
 function ChordFollowing:Update()
   self.row:SetBeat(self.track:Time() / self.quarter % self.play.beats)
   local coming = self:ChangeWithin(LIGHT_LEAD)
@@ -92,7 +92,7 @@ end
 
 function ChordFollowing:Light(name)
   self.lit = name
-  self.keys:LightOnly(name)
+  self.buttons:LightOnly(name)
 end
 
 -- Shows what became of a change: its name if it was answered.
@@ -113,8 +113,8 @@ function ChordFollowing:Press(name)
   self.lastPressed = index
   if name ~= change.chord then
     answer.wrongs = answer.wrongs + 1
-    self.keys:Light(name, "wrong")
-    self.tile:After(WRONG_SECONDS, function() self.keys:LightOnly(self.lit) end)
+    self.buttons:Light(name, "wrong")
+    self.tile:After(WRONG_SECONDS, function() self.buttons:LightOnly(self.lit) end)
   elseif not answer.late then
     answer.late = self:BeatsSince(change)
     self:Settle(index, name)

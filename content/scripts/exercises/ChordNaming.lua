@@ -1,6 +1,6 @@
 -- The quiz in which the home chord sounds, and then another one whose name is asked for.
 local Cards = require "SoundCards"
-local ChordKeys = require "ChordKeys"
+local ChordButtons = require "ChordButtons"
 local Quiz = require "ExerciseQuiz"
 
 local ChordNaming = { prompt = "996001" }
@@ -26,7 +26,9 @@ function ChordNaming:Show(item)
     names[index] = choice.name
     self.sounds[choice.name] = choice.sound
   end
-  self.keys = ChordKeys.new(self.stage.transform:Find("Keys"), names, function(name) Quiz.choose(self.stage, self, name) end)
+  self.buttons = ChordButtons.new(self.stage.transform:Find("Keys"), names, function(name)
+    Quiz.choose(self.stage, self, name)
+  end)
   self.tile:Require(Text, "Chord").Value = "?"
   return item.answer, #names
 end
@@ -37,12 +39,12 @@ function ChordNaming:Ask()
 end
 
 function ChordNaming:Light(name, state)
-  self.keys:Light(name, state)
+  self.buttons:Light(name, state)
   self.tile:Require(Text, "Chord").Value = self.right
 end
 
 function ChordNaming:Replay(name)
-  self.stage:Queue(self.sounds[name], Cards.throb(self.keys.keys[name]))
+  self.stage:Queue(self.sounds[name], Cards.throb(self.buttons.buttons[name]))
 end
 
 return ChordNaming

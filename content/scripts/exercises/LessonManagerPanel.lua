@@ -32,9 +32,9 @@ function LessonManagerPanel:OnOpen()
   for index, stop in ipairs(self.stops) do
     stop:Get(Button).OnClick:Add(function() self:Choose(index) end)
   end
-  for _, key in ipairs(self.transform:Search("Platforms"):GetAllBelow(Button)) do
-    key.Node:Require(Text, "Caption").Value = PlatformTypes.Caption(key.Node.Name)
-    key.OnClick:Add(function() app:ShareImage(key.Node.Name) end)
+  for _, button in ipairs(self.transform:Search("Platforms"):GetAllBelow(Button)) do
+    button.Node:Require(Text, "Caption").Value = PlatformTypes.Caption(button.Node.Name)
+    button.OnClick:Add(function() app:ShareImage(button.Node.Name) end)
   end
   self.transform:Search(app:getRegion() == "CN" and "Mainland" or "Overseas").Active = true
   if Station.course then

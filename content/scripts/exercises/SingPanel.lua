@@ -30,7 +30,7 @@ function SingPanel:Prepare(play)
   SingManager.instance = { SetSingNoteItemEffectText = function(index, grade) self:OnJudged(index, grade) end }
 end
 
--- After a refusal the start card says why, and only the back key is left, until a missing microphone is plugged in.
+-- After a refusal the start card says why, and only the back button is left, until a missing microphone is plugged in.
 function SingPanel:AskForMicrophone()
   local line = self.overlay:Require(Text, "SecondLine")
   local isAllowed

@@ -19,9 +19,9 @@ end
 
 function SpecialPanel:Prepare(play)
   for side, name in pairs({ left = "FirstSentence", right = "SecondSentence" }) do
-    local key = self.transform:Search(name)
-    key:Require(Text, "Text").Value = self.lesson[side]
-    self:Bind(name, function() self:Play(play[side], Cards.throb(key:Find("Icon"))) end)
+    local button = self.transform:Search(name)
+    button:Require(Text, "Text").Value = self.lesson[side]
+    self:Bind(name, function() self:Play(play[side], Cards.throb(button:Find("Icon"))) end)
   end
   self:Bind("Onward", function() self.isDone = true end)
   self.touches = 0

@@ -307,7 +307,7 @@ function KeyboardLesson:SetProgress(share)
   self.progress.Width = math.min(share, 1) * self.progress.Parent.Width
 end
 
--- A card with `heading`, `advice`, perhaps a `figure` of `figureWidth`, and the keys `main` and `second`, each a text id
+-- A card with `heading`, `advice`, perhaps a `figure` of `figureWidth`, and the buttons `main` and `second`, each a text id
 -- and an action.
 function KeyboardLesson:Prompt(prompt)
   self:EndRun()

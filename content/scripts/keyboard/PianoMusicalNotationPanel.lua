@@ -8,13 +8,13 @@ local SongView = require "SongView"
 PianoMusicalNotationPanel = KeyboardLesson.Define("PianoMusicalNotationPanel", LessonType.Practice)
 
 local HANDS = { "L", "R" }
-local KEY_ON = "#F17A24"
-local KEY_OFF = "#6551AD"
+local BUTTON_ON = "#F17A24"
+local BUTTON_OFF = "#6551AD"
 local INK = "#1E2452"
 local WHITE = "#FFFFFF"
 local DIM = "#FFFFFF8C"
 local SPEED_STEPS = 10
-local KEY_GAP = 24
+local BUTTON_GAP = 24
 -- Stored for all songs and days, as the guitar's are under names of their own.
 local SPEED = "KeyboardSpeedSteps"
 local METRONOME = "KeyboardMetronome"
@@ -67,10 +67,10 @@ function PianoMusicalNotationPanel:OfferFilm()
     return
   end
   local name = isOfShow and "Show" or "Clip"
-  local key = self.transform:Search(name)
+  local button = self.transform:Search(name)
   local bar = self.progress.Parent
-  key.Active = true
-  bar.OffsetMin = { bar.OffsetMin.X + key.Width + KEY_GAP, bar.OffsetMin.Y }
+  button.Active = true
+  bar.OffsetMin = { bar.OffsetMin.X + button.Width + BUTTON_GAP, bar.OffsetMin.Y }
   self:Bind(name, function()
     if isOfShow then
       return LuaInterfaces.GetInstance():switchPanel("VeskShowVideoPlayerPanel")
@@ -87,9 +87,9 @@ end
 function PianoMusicalNotationPanel:ShowTopRow()
   local row = self.transform:Search("TopRow")
   local function paint(name, isOn)
-    local key = row:Search(name)
-    key:Get(Image).Color = isOn and KEY_ON or KEY_OFF
-    key:Require(Image, "Icon").Color = isOn and INK or WHITE
+    local button = row:Search(name)
+    button:Get(Image).Color = isOn and BUTTON_ON or BUTTON_OFF
+    button:Require(Image, "Icon").Color = isOn and INK or WHITE
   end
   local function choose(name, isOn, isOffered)
     local choice = row:Search(name)
