@@ -29,7 +29,7 @@ public sealed class SceneTests : IDisposable
 
     [Theory]
     [MemberData(nameof(Scenes))]
-    public void A_scene_survives_a_tap_on_each_of_its_controls_and_every_key_in_view_answers(string name)
+    public void A_scene_survives_a_tap_on_each_of_its_controls_and_every_button_in_view_answers(string name)
     {
         var scene = Exhibits.Show(name, stage.Root);
         stage.Run(1);
@@ -60,7 +60,7 @@ public sealed class SceneTests : IDisposable
     }
 
     [Fact]
-    public void A_tap_on_the_shade_runs_the_popups_close_key_and_one_on_the_board_does_not()
+    public void A_tap_on_the_shade_runs_the_popups_close_button_and_one_on_the_board_does_not()
     {
         var scene = Exhibits.Show("Popup", stage.Root);
         var closed = 0;

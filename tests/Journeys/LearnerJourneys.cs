@@ -168,7 +168,7 @@ public sealed class LearnerJourneys : Journey
     [InlineData("guitar", "GuitarStudyMap 17", "去学中级", "StudyMapPanel", "热身与律动")]
     [InlineData("keyboard", "KeyboardStudyMapPrimaryDegree 8", "去弹歌", "SongBookMapPanel", "今日推荐")]
     public void A_plan_that_is_done_leads_to_the_next_grade_or_to_the_songs(
-        string instrument, string all, string key, string panel, string text) => Do($"""
+        string instrument, string all, string button, string panel, string text) => Do($"""
         sign-in {instrument}
         include tour-done
         pass {all}
@@ -178,7 +178,7 @@ public sealed class LearnerJourneys : Journey
         tap MyPlanButton
         wait StudyPlanPanel
         run 1
-        tap "{key}"
+        tap "{button}"
         wait {panel}
         wait "{text}"
         """);

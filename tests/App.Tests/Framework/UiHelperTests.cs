@@ -89,17 +89,17 @@ public sealed class UiHelperTests : BareRun
     }
 
     [Fact]
-    public void A_rhythm_key_shrinks_at_once_and_grows_back_softly()
+    public void A_rhythm_button_shrinks_at_once_and_grows_back_softly()
     {
-        var key = Box().Add<Button>().Node.Add<RhythmScaleWithSize>(scale => scale.scaleFactor = 0.5f).Node;
+        var button = Box().Add<Button>().Node.Add<RhythmScaleWithSize>(scale => scale.scaleFactor = 0.5f).Node;
         Input.Press(Input.Mouse, Stage.Screen.ToPixels(Vector2.Zero));
         Stage.Step(1 / 60.0);
-        Assert.Equal(0.5f, key.Scale.X);
+        Assert.Equal(0.5f, button.Scale.X);
 
         LetGo(0.05);
-        Assert.InRange(key.Scale.X, 0.6f, 0.99f);
+        Assert.InRange(button.Scale.X, 0.6f, 0.99f);
         Stage.Run(0.1);
-        Assert.Equal(Vector2.One, key.Scale);
+        Assert.Equal(Vector2.One, button.Scale);
     }
 
     [Fact]

@@ -88,9 +88,9 @@ public sealed class UiTextTests : BareRun
     public void A_snapshot_restores_children_by_name_to_its_depth()
     {
         var board = Stage.Root.AddChild("board").Add<SnapShotMgr>();
-        var key = board.Node.AddChild("key");
+        var button = board.Node.AddChild("button");
         var text = Label(300);
-        var deep = key.AddChild("deep");
+        var deep = button.AddChild("deep");
         text.Node.SetParent(board.Node);
         var recorded = board.TakeSnapShotForSelf(1);
         board._snapShots =
@@ -99,15 +99,15 @@ public sealed class UiTextTests : BareRun
             new() { snapShotName = "half", snapShotData = """{"anchoredPosition.x": 9}""" },
         ];
 
-        key.X = 50;
-        key.Active = false;
+        button.X = 50;
+        button.Active = false;
         deep.X = 7;
         text.FontSize = 60;
-        key.MoveToFront();
+        button.MoveToFront();
         board.Apply("plain");
         board.Apply("half");
-        Assert.Equal(0, key.X);
-        Assert.True(key.Active);
+        Assert.Equal(0, button.X);
+        Assert.True(button.Active);
         Assert.Equal(7, deep.X);
         Assert.Equal(28, text.FontSize);
         Assert.Equal(0, board.Node.X);

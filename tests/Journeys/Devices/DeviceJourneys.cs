@@ -62,11 +62,11 @@ public sealed class DeviceJourneys : Journey
     public void A_song_stops_for_an_unknown_speaker_and_opens_anew_with_the_latency_test()
     {
         Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "play-along", "run 5");
-        foreach (var (speaker, key) in new[] { ("Television", "PlayToggle"), ("Radio", "\"再来一次\"") })
+        foreach (var (speaker, button) in new[] { ("Television", "PlayToggle"), ("Radio", "\"再来一次\"") })
         {
             Do($"speaker {speaker} 250", "run 0.2", "see \"换了新的扬声器\"");
             Assert.Equal(PlayState.Stopped, App.Room.Engine.State);
-            Do($"tap {key}", "run 0.5", "see \"延迟检测\"", "tap \"跳过\"", "wait PracticePanel", "run 6");
+            Do($"tap {button}", "run 0.5", "see \"延迟检测\"", "tap \"跳过\"", "wait PracticePanel", "run 6");
             Assert.Equal(PlayState.Playing, App.Room.Engine.State);
         }
 

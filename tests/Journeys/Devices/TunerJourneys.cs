@@ -284,10 +284,10 @@ public sealed class TunerJourneys : Journey
     {
         OpenTuner("ukulele");
         Do("tap ShowNavigation", "run 3", "pluck 67 0 3");
-        var key = Tuner.guideHint.demonstrationRect;
+        var button = Tuner.guideHint.demonstrationRect;
         var began = App.Stage.Clock.Time;
 
-        App.WaitUntil(() => key.Scale.X < 0.95, "the key to pulse", 125);
+        App.WaitUntil(() => button.Scale.X < 0.95, "the button to pulse", 125);
         Assert.InRange(App.Stage.Clock.Time - began, 115, 121);
 
         // Also after an hour away.

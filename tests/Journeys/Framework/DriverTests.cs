@@ -16,21 +16,21 @@ public sealed class DriverTests : Journey
         list.Size = new Vector2(400);
         list.Add<Mask>();
         list.Add<Image>();
-        var key = list.AddChild("Big key");
-        key.Add<Image>();
-        key.Add<Button>().OnClick.Add(() => clicks++);
-        key.AddChild("Label").Add<Text>().Value = "<b>好</b>的";
+        var button = list.AddChild("Big button");
+        button.Add<Image>();
+        button.Add<Button>().OnClick.Add(() => clicks++);
+        button.AddChild("Label").Add<Text>().Value = "<b>好</b>的";
     }
 
     [Fact]
     public void The_content_has_no_mistakes() => Assert.Empty(ContentErrors);
 
     [Fact]
-    public void Taps_reach_a_key_by_name_path_text_and_point()
+    public void Taps_reach_a_button_by_name_path_text_and_point()
     {
         Do("""
-            tap 'Big key'
-            tap 'List/Big key/Label'  # through the key below it
+            tap 'Big button'
+            tap 'List/Big button/Label'  # through the button below it
             tap "好的"
             tap 960,540
             tap 960,440
@@ -52,9 +52,9 @@ public sealed class DriverTests : Journey
         else
             list.Add<CanvasGroup>().Alpha = 0;
 
-        var failure = Assert.Throws<DriveException>(() => Do("run 1", "tap 'Big key' 1"));
+        var failure = Assert.Throws<DriveException>(() => Do("run 1", "tap 'Big button' 1"));
 
-        Assert.StartsWith("script:2: tap 'Big key' 1", failure.Message);
+        Assert.StartsWith("script:2: tap 'Big button' 1", failure.Message);
         Assert.Contains(reason, failure.Message);
         Assert.True(File.Exists(App.FailurePicture));
         Assert.Equal(0, clicks);
@@ -63,11 +63,11 @@ public sealed class DriverTests : Journey
     [Fact]
     public void An_exception_or_logged_error_fails_the_step_unless_it_is_expected()
     {
-        list.Require<Button>("Big key").OnClick.Add(() => throw new InvalidOperationException("broken key"));
+        list.Require<Button>("Big button").OnClick.Add(() => throw new InvalidOperationException("broken button"));
 
-        Assert.Contains("broken key", Assert.Throws<DriveException>(() => Do("tap \"好\"")).Message);
+        Assert.Contains("broken button", Assert.Throws<DriveException>(() => Do("tap \"好\"")).Message);
         Assert.Contains("bad reply", Assert.Throws<DriveException>(() => App.Act(() => AppLog.Error("bad reply"))).Message);
-        Do("expect \"broken key\"", "tap \"好\"");
+        Do("expect \"broken button\"", "tap \"好\"");
     }
 
     [Fact]

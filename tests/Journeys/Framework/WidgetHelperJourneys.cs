@@ -26,7 +26,7 @@ public sealed class WidgetHelperJourneys : Journey
     }
 
     [Fact]
-    public void The_balloon_shows_once_and_plain_keys_copy_the_assistants_id_and_close_their_panel()
+    public void The_balloon_shows_once_and_plain_buttons_copy_the_assistants_id_and_close_their_panel()
     {
         App.ReachHome();
         App.Open(VeskPanel.BiscuitIntroducedPanel);
@@ -39,10 +39,10 @@ public sealed class WidgetHelperJourneys : Journey
         Assert.False(balloon.Active);
         Assert.False(panel.AddChild("Again").Add<Balloon>().Node.Active);
 
-        var key = panel.AddChild("Key").Add<Button>();
+        var button = panel.AddChild("Button").Add<Button>();
         var label = panel.AddChild("Label").Add<Text>();
-        key.Node.Add<CopyWiChatId>(copy => copy.Label = label);
-        App.Act(key.Click);
+        button.Node.Add<CopyWiChatId>(copy => copy.Label = label);
+        App.Act(button.Click);
         Assert.NotEmpty(IClipboard.Current.Text);
         Assert.Equal(App.WaitSignedIn().wechat, IClipboard.Current.Text);
         Assert.Equal(StrRes.GetText("300926"), label.Value);

@@ -31,7 +31,7 @@ public abstract class GameJourney : Journey
         App.WaitUntil(() => !CanvasManager.instance.HasMask(), "the loading to end");
     }
 
-    /// <summary>Waits for the result and its keys, and checks the run's score.</summary>
+    /// <summary>Waits for the result and its buttons, and checks the run's score.</summary>
     protected void SeeResult(int score)
     {
         App.Wait("ScorePanel");

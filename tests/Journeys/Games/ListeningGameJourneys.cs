@@ -81,7 +81,7 @@ public sealed class ListeningGameJourneys : GameJourney
     }
 
     [Fact]
-    public void Outside_the_study_courses_the_practise_key_of_a_failed_game_starts_it_again()
+    public void Outside_the_study_courses_the_practise_button_of_a_failed_game_starts_it_again()
     {
         Launch(Instrument.Ukulele, 5, 1, "FirstMiniGamePanel");
         App.Playground.GetCourseData()!.type = CourseType.PracticeIsland;

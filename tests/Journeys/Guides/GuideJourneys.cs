@@ -161,7 +161,7 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
-    public void Leaving_ends_the_note_guide_and_its_key_brings_it_back()
+    public void Leaving_ends_the_note_guide_and_its_button_brings_it_back()
     {
         WaitAtFirstNote();
         Do("tap _BackBtn", "wait StudyCoursePanel", "lesson 0 1", "tap ReadyButton", "run 1");
@@ -196,7 +196,7 @@ public sealed class GuideJourneys : Journey
     {
         WaitAtFirstNote("TW");
         App.Room.Leak = 0.3f;
-        // The bird's bubble sounds much like that, and so does the reminder of its video key.
+        // The bird's bubble sounds much like that, and so does the reminder of its video button.
         Do("pluck 72 0 0.1", "run 29.6", "pluck 72 0 0.1", "wait _GiftMessage 35", "tap _ButtonRight");
         App.WaitUntil(() => Song.state == E_States.Playing, "the band to go on", 1);
         Do("wait NoInstrumentMapPanel 140");
@@ -258,7 +258,7 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
-    public void The_video_key_comes_and_goes_with_its_stretch_and_a_failed_request_frees_the_screen()
+    public void The_video_button_comes_and_goes_with_its_stretch_and_a_failed_request_frees_the_screen()
     {
         Do("sign-in ukulele", "include learner", "advance 1 1", "lesson 1 1", "play-along", "tap PlayToggle", "tap _Model");
         Do("wait _videoInstructionButton 60", "run 1",

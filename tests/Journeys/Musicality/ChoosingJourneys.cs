@@ -144,7 +144,7 @@ public sealed class ChoosingJourneys : MusicalityJourney
         for (var question = 1; question <= 12; question++)
         {
             Do($"wait \"{question}/12\" 40", "run 0.5");
-            choices.Add(App.WaitForExercise().Node["Keys"].Children.Count(key => key.Active));
+            choices.Add(App.WaitForExercise().Node["Keys"].Children.Count(button => button.Active));
             Do("tap KeyC");
         }
         Assert.Equal([2, 2, 2, 2, 3, 3, 3, 3, 4, 4, 4, 4], choices);

@@ -62,7 +62,7 @@ public sealed class MusicalityMapJourneys : Journey
         server stop
         tap ProfilePanel/_BackButton
         run 2.2
-        tap 70,85          # the same key
+        tap 70,85          # the same button
         run 0.2
         server start
         wait MusicalityMapPanel 40

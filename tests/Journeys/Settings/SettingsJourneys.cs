@@ -140,12 +140,12 @@ public sealed class SettingsJourneys : Journey
     public void The_documents_open_and_the_device_items_follow_their_answers()
     {
         Do("include settings");
-        foreach (var (key, words) in new[]
+        foreach (var (button, words) in new[]
                  {
                      ("Privacy", "只保存在本机"), ("Agreement", "不会真的收款"), ("Components", "开源组件"), ("PersonalData", "收货地址"),
                  })
         {
-            Do("tap AboutUs", $"tap Documents/{key}", $"see \"{words}\"", "tap Card/CloseButton", $"gone \"{words}\"");
+            Do("tap AboutUs", $"tap Documents/{button}", $"see \"{words}\"", "tap Card/CloseButton", $"gone \"{words}\"");
         }
 
         Do("""
@@ -167,7 +167,7 @@ public sealed class SettingsJourneys : Journey
     [InlineData("CN", "tap \"繁體中文\"", "wait _commit", "tap _regions/Option", "tap _commit01")]
     [InlineData("CN", "tap \"繁體中文\"", "wait _commit", "key Escape")]
     [InlineData("HK", "tap \"繁體中文\"", "tap _commit01")]
-    public void Only_another_region_and_its_key_change_anything(string region, params string[] steps)
+    public void Only_another_region_and_its_button_change_anything(string region, params string[] steps)
     {
         Do($"""
             start --region {region}
@@ -256,10 +256,10 @@ public sealed class SettingsJourneys : Journey
 
     Texture PictureOf(string target) => App.Wait(target).Require<RawImage>().Texture!;
 
-    void Choose(byte[] file, string key = "Album", string answer = "")
+    void Choose(byte[] file, string button = "Album", string answer = "")
     {
         App.Devices.NextFile = Save(file);
-        Do("tap OwnAvatar/Avatar", "run 0.5", $"tap {key}", answer, "run 2");
+        Do("tap OwnAvatar/Avatar", "run 0.5", $"tap {button}", answer, "run 2");
     }
 
     static string Save(byte[] bytes)

@@ -124,7 +124,7 @@ public sealed class FilmingJourneys : SongJourney
     }
 
     [Fact]
-    public void The_record_key_is_offered_before_a_performance_starts_and_never_while_practising()
+    public void The_record_button_is_offered_before_a_performance_starts_and_never_while_practising()
     {
         SignIn();
         OpenSong();

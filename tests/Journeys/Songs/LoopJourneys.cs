@@ -86,7 +86,7 @@ public sealed class LoopJourneys : SongJourney
         Assert.Equal(0, Song.pauseCount);
     }
 
-    // During the drag the play key is pressed, or the song begins again by itself after the figures of a pass.
+    // During the drag the play button is pressed, or the song begins again by itself after the figures of a pass.
     [Theory]
     [InlineData("tap PlayToggle", Key.Space, 0.05f, E_States.Playing)]
     [InlineData("tap PlayToggle", Key.Space, 0.7f, E_States.Playing)]
@@ -94,7 +94,8 @@ public sealed class LoopJourneys : SongJourney
     [InlineData("play 1", Key.None, 0.7f, E_States.Playing)]
     [InlineData("run 1", Key.Space, 0.05f, E_States.Stopped)]
     [InlineData("run 1", Key.Space, 0.7f, E_States.Pause)]
-    public void A_handle_leaves_the_song_as_the_play_key_shows_it_in_the_end(string before, Key pressed, float place, E_States left)
+    public void A_handle_leaves_the_song_as_the_play_button_shows_it_in_the_end(
+        string before, Key pressed, float place, E_States left)
     {
         Practise();
         Do(before, "run 0.5");

@@ -16,14 +16,14 @@ public sealed class ResultJourneys : SongJourney
         SignIn();
         OpenSong();
         App.Play(accuracy: 0);
-        WaitForKeys();
+        WaitForButtons();
         Assert.Equal("去练习", TextOf("_RightButtonText"));
         App.See("麦克风什么也没听到");
 
         App.Tap("_LeftButton");
         WaitForPlay();
         App.Play();
-        WaitForKeys();
+        WaitForButtons();
         LeaveShareCard();
         Assert.Equal(["100", "100", "100", "100"], new[] { "_Score", "_Pitch", "_Rhythm", "_HighestScore" }.Select(Figure));
         Assert.False(App.Shows("Reason"));
@@ -60,7 +60,7 @@ public sealed class ResultJourneys : SongJourney
         OpenSong();
         Do("detune -45", "play-along", "run 12", "tap PlayToggle", "see \"整把琴偏低了\"", "tap PlayToggle");
         App.Play(accuracy: 0);
-        WaitForKeys();
+        WaitForButtons();
         App.See("整把琴偏低了，先调音");
         Do("tap _RightButton", "wait TunerPanel", "wait GuideHint", "tap BackButton", "wait PracticePanel");
         Do("run 3", "tap _Tuner", "wait TunerPanel", "wait HintRTF", "gone GuideHint 0");
@@ -77,7 +77,7 @@ public sealed class ResultJourneys : SongJourney
         if (instrument == Instrument.Keyboard)
             Do("wait Count", "tap Modes/Performance");
         App.Play(1, late);
-        WaitForKeys();
+        WaitForButtons();
         Assert.Equal(reason, TextOf("Reason"));
         Assert.Equal("0", Figure("_Score"));
         Do("tap _RightButton", "wait LatencyMeasurePanel", "tap Second", "gone LatencyMeasurePanel", "run 5");
@@ -92,7 +92,7 @@ public sealed class ResultJourneys : SongJourney
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1");
         App.Play(1, late);
-        WaitForKeys();
+        WaitForButtons();
         LeaveShareCard();
         Assert.Equal(stars, ScoreRules.ScoreToStarLevel(LessonState.score));
         Assert.Equal(reason, TextOf("Reason"));
@@ -118,7 +118,7 @@ public sealed class ResultJourneys : SongJourney
         if (instrument == Instrument.Keyboard)
             Do("wait Count", "tap Modes/Performance");
         App.Play(accuracy: 1, lateMs: 80, spreadMs: 35);
-        WaitForKeys();
+        WaitForButtons();
         Assert.InRange(int.Parse(Figure("_Score")), 85, 98);
     }
 
@@ -132,7 +132,7 @@ public sealed class ResultJourneys : SongJourney
         var notes = Song.Score!.notes.Where(note => note.Midi > 0);
         App.Room.PlayAlong(Timbre.Guitar, notes.Select((note, index) =>
             new ScoreNote(Song.Score.OnsetSeconds(note), [note.Midi!.Value + (index % 2 == 0 ? 2 : -3)], 0.4)));
-        WaitForKeys();
+        WaitForButtons();
         App.See("没弹对或没跟上拍子的音太多");
     }
 
@@ -141,7 +141,7 @@ public sealed class ResultJourneys : SongJourney
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1", "play-along", "run 8");
         Do("server stop", "wait ScorePanel 200");
-        WaitForKeys();
+        WaitForButtons();
         Assert.False(MessageBox.Instance.IsShow);
         Do("tap _RightButton", "wait StudyCoursePanel", "wait \"右手怎么拨\"");
         Assert.Equal(1, LessonState.highestScore);
@@ -155,7 +155,7 @@ public sealed class ResultJourneys : SongJourney
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 3", "lesson 0 3", "play-along", "run 8",
             "server stop", "wait ScorePanel 200");
-        WaitForKeys();
+        WaitForButtons();
         Do("tap _RightButton", "wait StudyCoursePanel", "wait \"100\" 5", "run 25", "tap BackButton", "wait MessageBox 60");
         Do("server start", "gone MessageBox 10", "run 12", "tap \"低音的脚步\"", "wait StudyCoursePanel");
     }
@@ -174,7 +174,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
-    public void Figures_and_keys_follow_the_score_and_the_kind_of_lesson()
+    public void Figures_and_buttons_follow_the_score_and_the_kind_of_lesson()
     {
         (float Score, CourseType Course, LessonType Lesson, string Shown)[] cases =
         [
@@ -251,11 +251,12 @@ public sealed class ResultJourneys : SongJourney
     {
         CanvasManager.instance.PushPanel(VeskPanel.ScorePanel);
         Result.Show(score, score + 0.01f, score + 0.02f, score + 0.03f, MapName.StudyMap, course, lesson);
-        WaitForKeys();
+        WaitForButtons();
     }
 
-    void WaitForKeys() =>
-        App.WaitUntil(() => App.Stage.Live<ScorePanel>()?.Node.Require<Button>("_ShareButton").Interactable == true, "the keys");
+    void WaitForButtons() =>
+        App.WaitUntil(() => App.Stage.Live<ScorePanel>()?.Node.Require<Button>("_ShareButton").Interactable == true,
+            "the buttons");
 
     string Figure(string ring) => TextOf($"{ring}/Value");
 

@@ -4,7 +4,7 @@ using Vesk.Hearing;
 
 namespace Vesk.Journeys;
 
-/// <summary>Pausing a song, and the keys around the roll.</summary>
+/// <summary>Pausing a song, and the buttons around the roll.</summary>
 public sealed class SongControlJourneys : SongJourney
 {
     public SongControlJourneys()

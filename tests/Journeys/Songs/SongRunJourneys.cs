@@ -11,9 +11,11 @@ public sealed class SongRunJourneys : SongJourney
     {
         Do("sign-in", "include learner", "advance 0 1", "lesson 0 1", "play-along 0");
         var next = App.Playground.GetLessonState(MapName.StudyMap, 0, 2)!;
-        App.WaitUntil(() => Song.Node.Require<GuideButton>("_Guide").isGuideBtnAnimPlaying, "a miss to point to the guide key");
+        App.WaitUntil(() => Song.Node.Require<GuideButton>("_Guide").isGuideBtnAnimPlaying,
+            "a miss to point to the guide button");
         Do("play-along", "tap PlayToggle", "tap _Again");
-        App.WaitUntil(() => !Song.Node.Require<GuideButton>("_Guide").isGuideBtnAnimPlaying, "a perfect note to calm the guide key");
+        App.WaitUntil(() => !Song.Node.Require<GuideButton>("_Guide").isGuideBtnAnimPlaying,
+            "a perfect note to calm the guide button");
         Assert.False(next.isEnabled);
 
         Do("play 1.0", "wait ScorePanel");

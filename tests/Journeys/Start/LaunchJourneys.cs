@@ -197,15 +197,15 @@ public sealed class LaunchJourneys : Journey
     [InlineData("isOffline forcedUpdate", "维护中", "Quit")]
     [InlineData("forcedUpdate recommendedUpdate", "必须更新", "Update")]
     [InlineData("recommendedUpdate", "建议更新", "Later Update")]
-    public void The_gravest_version_notice_holds_the_launch(string flags, string message, string keys)
+    public void The_gravest_version_notice_holds_the_launch(string flags, string message, string buttons)
     {
         StartWithVersion(flags.Split(' '), downloadLink: "");
         App.Wait($"\"{message}\"");
-        var shown = App.Wait("CheckVersion").GetAllBelow<Button>().Where(key => key.Node.ActiveInHierarchy);
-        Assert.Equal(keys, string.Join(' ', shown.Select(key => key.Node.Name)));
+        var shown = App.Wait("CheckVersion").GetAllBelow<Button>().Where(button => button.Node.ActiveInHierarchy);
+        Assert.Equal(buttons, string.Join(' ', shown.Select(button => button.Node.Name)));
 
-        App.Tap(keys.Split(' ')[0]);
-        Assert.Equal(keys != "Quit", App.IsRunning && App.Shows("_instruments"));
+        App.Tap(buttons.Split(' ')[0]);
+        Assert.Equal(buttons != "Quit", App.IsRunning && App.Shows("_instruments"));
     }
 
     [Fact]

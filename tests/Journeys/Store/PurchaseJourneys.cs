@@ -105,9 +105,9 @@ public sealed class PurchaseJourneys : StoreJourney
             tap save
             wait "河北省-石家庄市-长安区"
             """);
-        foreach (var (key, told) in new[] { ("Cancel", "已取消支付"), ("Fail", "支付失败") })
+        foreach (var (button, told) in new[] { ("Cancel", "已取消支付"), ("Fail", "支付失败") })
         {
-            Do("tap okButton", "tap zhiFuBaoButton", $"tap TestTill/Till/{key}", $"wait \"{told}\"", "run 2");
+            Do("tap okButton", "tap zhiFuBaoButton", $"tap TestTill/Till/{button}", $"wait \"{told}\"", "run 2");
             Assert.Equal("365", Ask("GET", "user/profile")["userAssetsInfo"]["biscuit"].Text);
         }
 

@@ -9,14 +9,14 @@ public sealed class StandInJourneys : StoreJourney
     readonly List<string> answers = [];
 
     [Fact]
-    public void Coins_are_bought_once_however_often_the_key_is_pressed_and_not_at_all_when_refused()
+    public void Coins_are_bought_once_however_often_the_button_is_pressed_and_not_at_all_when_refused()
     {
         var pack = Catalogue().pickCoin.products[0];
         void Offer() => App.Act(() => TestTill.Buy(pack.productId, pack.name, pack.price, () => answers.Add("bought")));
-        foreach (var key in new[] { "Cancel", "Fail" })
+        foreach (var button in new[] { "Cancel", "Fail" })
         {
             Offer();
-            Do($"tap TestTill/Till/{key}", "gone TestTill");
+            Do($"tap TestTill/Till/{button}", "gone TestTill");
         }
         Assert.Equal(0, Me.PickCoin);
 
@@ -45,7 +45,7 @@ public sealed class StandInJourneys : StoreJourney
     [InlineData("Cancel", "androidPayFailedCallback 6001", "created")]
     [InlineData("Fail", "androidPayFailedCallback 4000", "created")]
     [InlineData("Pay", "androidPaySuccessCallback", "succeeded")]
-    public void The_payment_apps_calls_tell_how_a_gift_order_ended(string key, string told, string status)
+    public void The_payment_apps_calls_tell_how_a_gift_order_ended(string button, string told, string status)
     {
         Do("credit 0 999");
         App.Act(() => App.Stage.Root.AddChild("Form").Add<AddressForm>().Told = answers);
@@ -55,7 +55,7 @@ public sealed class StandInJourneys : StoreJourney
         var number = order["order"]["orderId"].Text;
 
         App.Act(() => AndroidAgent.Pay(number, order["infoToInitPayment"].Text, "Form"));
-        Do($"tap TestTill/Till/{key}", "gone TestTill");
+        Do($"tap TestTill/Till/{button}", "gone TestTill");
 
         Assert.Equal(status == "succeeded" ? $"{told} {number}" : told, Assert.Single(answers));
         Assert.Equal(status, Ask("GET", "warehouse/order/checkOrderStatus", ("orderId", number))["order"]["orderStatus"].Text);
@@ -68,10 +68,10 @@ public sealed class StandInJourneys : StoreJourney
         sdk.shareHandler = (request, state, platform) => answers.Add($"{request} {state} {platform}");
         var file = Path.Combine(UConfig.DataFolder, "card.jpg");
         File.WriteAllBytes(file, App.Stage.Shared<Renderer>().Capture().ToJPG(90));
-        foreach (var key in new[] { "Refuse", "Cancel" })
+        foreach (var button in new[] { "Refuse", "Cancel" })
         {
             App.Act(() => sdk.ShareFile(PlatformType.QQ, file, "茉莉花", "今天弹了 86 分，来听听看！"));
-            Do("run 0.5", $"tap ShareWindow/Letterbox/{key}", "gone ShareWindow");
+            Do("run 0.5", $"tap ShareWindow/Letterbox/{button}", "gone ShareWindow");
         }
         Assert.False(Directory.Exists(ShareSdk.FolderOf(PlatformType.QQ)));
 

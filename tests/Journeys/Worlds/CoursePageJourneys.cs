@@ -20,7 +20,7 @@ public sealed class CoursePageJourneys : Journey
             wait "播放 0 次"
             tap toggle
             wait _like
-            tap 1400,230        # the film's picture, beside its key
+            tap 1400,230        # the film's picture, beside its button
             wait FullScreenVideo
             run 2
             key Escape

@@ -145,7 +145,7 @@ public sealed class DailyJourneys : Journey
     }
 
     IEnumerable<string> RedPoints() =>
-        new[] { "Attendance", "DailyQuest", "Mail", "Setting" }.Where(key => App.Shows($"{key}Button/RedDot"));
+        new[] { "Attendance", "DailyQuest", "Mail", "Setting" }.Where(name => App.Shows($"{name}Button/RedDot"));
 
     [Theory]
     [InlineData(Instrument.Guitar,

@@ -6,7 +6,7 @@ namespace Vesk.Journeys;
 public sealed class ShowJourneys : Journey
 {
     [Fact]
-    public void A_show_leads_to_its_song_whose_video_key_leads_back_to_the_show()
+    public void A_show_leads_to_its_song_whose_video_button_leads_back_to_the_show()
     {
         Do("""
             include home
@@ -110,7 +110,7 @@ public sealed class ShowJourneys : Journey
     }
 
     [Fact]
-    public void A_song_on_the_keyboard_has_a_key_back_to_its_show() => Do("""
+    public void A_song_on_the_keyboard_has_a_button_back_to_its_show() => Do("""
         sign-in keyboard
         include learner
         wait TopPanel

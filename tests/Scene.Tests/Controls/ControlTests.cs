@@ -9,19 +9,19 @@ public class ControlTests : Bench
     public void Only_an_interactable_button_can_be_tapped(bool own, bool ofGroup, string expected)
     {
         var group = Box("group").Add<CanvasGroup>(group => group.Interactable = ofGroup);
-        Box("key", parent: group.Node).Add<Button>(button => button.Interactable = own).OnClick.Add(() => Heard.Add("click"));
+        Box("button", parent: group.Node).Add<Button>(button => button.Interactable = own).OnClick.Add(() => Heard.Add("click"));
         Tap();
         Assert.Equal(expected, Story);
     }
 
     [Fact]
-    public void A_key_sinks_while_held_and_turns_grey_when_disabled()
+    public void A_button_sinks_while_held_and_turns_grey_when_disabled()
     {
-        var key = Box("key").Add<Button>();
-        key.Node.Require<Image>().Sprite = Plain(0xFF0000);
-        key.PressedSprite = Plain(0x00FF00);
-        key.DisabledSprite = Plain(0x0000FF);
-        var label = key.Node.AddChild("label");
+        var button = Box("button").Add<Button>();
+        button.Node.Require<Image>().Sprite = Plain(0xFF0000);
+        button.PressedSprite = Plain(0x00FF00);
+        button.DisabledSprite = Plain(0x0000FF);
+        var label = button.Node.AddChild("label");
         foreach (var step in new Action[] { () => Press(), () => Move(300, 0), () => Move(0, 0), () => Release(), Disable })
         {
             step();
@@ -31,7 +31,7 @@ public class ControlTests : Bench
 
         void Disable()
         {
-            key.Interactable = false;
+            button.Interactable = false;
             Frame();
         }
     }

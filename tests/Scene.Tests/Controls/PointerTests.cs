@@ -85,14 +85,14 @@ public class PointerTests : Bench
     [Fact]
     public void The_mouse_enters_and_leaves_and_turns_into_a_hand()
     {
-        var button = Listen<Hovers>(Box("key")).Add<Button>();
+        var button = Listen<Hovers>(Box("button")).Add<Button>();
         Move(0, 0);
         Assert.Equal(CursorShape.Hand, Input.Cursor);
         button.Interactable = false;
         Stage.Run(0.2);
         Assert.Equal(CursorShape.Arrow, Input.Cursor);
         Move(500, 0);
-        Assert.Equal("key.enter key.exit", Story);
+        Assert.Equal("button.enter button.exit", Story);
     }
 
     [Fact]
@@ -100,13 +100,13 @@ public class PointerTests : Bench
     {
         var below = Box("below");
         var above = Box("above");
-        foreach (var key in new[] { below, above })
+        foreach (var button in new[] { below, above })
         {
-            key.Add<Shortcut>().Keys = [Key.Escape];
-            key.Add<Button>().OnClick.Add(() =>
+            button.Add<Shortcut>().Keys = [Key.Escape];
+            button.Add<Button>().OnClick.Add(() =>
             {
-                Heard.Add(key.Name);
-                key.Active = false;
+                Heard.Add(button.Name);
+                button.Active = false;
             });
         }
 

@@ -48,8 +48,9 @@ public sealed class PictureTests
             "-25,25=red 25,25=black -25,-25=black"),
         ["nearly full"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0.99f), "-48,48=red 48,48=green -48,-48=blue 48,-48=white"),
         ["empty"] = (Fill(FillMethod.Radial, FillOrigin.Top, 0), "25,25=black"),
-        ["a key"] = (image => Key(image), "0,0=red 0,-45=blue 0,48=green -48,48=black"),
-        ["a fading key hides its edge"] = (image => Key(image).Node.Add<CanvasGroup>().Alpha = 0.5f, "0,0=#800000 0,-45=#000080"),
+        ["a button's face"] = (image => ButtonFace(image), "0,0=red 0,-45=blue 0,48=green -48,48=black"),
+        ["a fading button hides its edge"] = (image => ButtonFace(image).Node.Add<CanvasGroup>().Alpha = 0.5f,
+            "0,0=#800000 0,-45=#000080"),
         ["a freed texture"] = (image => image.Sprite!.Texture.Dispose(), "-25,25=black"),
         ["a pixel written later"] = (image => image.Sprite!.Texture.Fill(Green), "-25,25=green"),
     };
@@ -269,7 +270,7 @@ public sealed class PictureTests
         return image;
     }
 
-    static Image Key(Image image)
+    static Image ButtonFace(Image image)
     {
         image.Sprite = null;
         image.Color = Red;
