@@ -32,7 +32,8 @@ public sealed partial class MusicEngine
         get
         {
             var heard = Heard;
-            if (State == PlayState.Playing && heard.Order == order && heard.SongTimeIn(pass) is >= 0 and var seconds)
+            var seconds = heard.SongTimeIn(pass);
+            if (State == PlayState.Playing && heard.Order == order && seconds >= 0)
                 position = Math.Clamp(seconds, position, Duration);
             return position;
         }

@@ -121,7 +121,8 @@ public sealed class AppStart : Component
             damagedNotice.Node.Active = true;
             yield break;
         }
-        if (UConfig.Config["TargetFPS"].AsInt is > 0 and var rate)
+        var rate = UConfig.Config["TargetFPS"].AsInt;
+        if (rate > 0)
             Stage.TargetFrameRate = rate;
         yield return Wait.Seconds(SplashTime);
         ResLoader.GetInstance();

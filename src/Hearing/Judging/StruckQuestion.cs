@@ -140,8 +140,12 @@ sealed class StruckQuestion : Question
             ear.Tuning.Learn(frame, Notes);
         var opinion = counts ? ear.Weigh(frame, Notes, careful: false, lateness) : Opinion.None;
         HasChance(frame) = opinion.Score > (loose.MayBeWide ? WorthAnotherLookIfWide : WorthAnotherLook);
-        if (counts && AnyStroke && ear.Stroke(frame) is > 0 and var rise && rise >= ear.Stroke(frame + 1))
-            Report(ear, frame + 1, new Opinion(rise, 0, 0));
+        if (counts && AnyStroke)
+        {
+            var rise = ear.Stroke(frame);
+            if (rise > 0 && rise >= ear.Stroke(frame + 1))
+                Report(ear, frame + 1, new Opinion(rise, 0, 0));
+        }
         var doubt = opinion.Last > 1 ? DoubtWhenEarly : 0;
         Consider(ear, frame, opinion with { Score = opinion.Score - doubt }, careful: false);
         AnswerEarly(ear, frame, opinion);

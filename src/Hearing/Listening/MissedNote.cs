@@ -24,7 +24,8 @@ sealed class MissedNote
         pitchCount = 0;
         for (var i = 0; i < asked.Count; i++)
         {
-            if (asked[i] is > 0 and var midi)
+            var midi = asked[i];
+            if (midi > 0)
             {
                 pitches[pitchCount] = midi;
                 begun[pitchCount] = 0;

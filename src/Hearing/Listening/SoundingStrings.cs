@@ -130,7 +130,8 @@ sealed class SoundingStrings
         for (var i = 0; i < strikes.Length; i++)
         {
             alike |= AreAlike(strings[i]);
-            if ((strikes[i] >> StepsLater & StepsOfStrum) is not 0 and var steps)
+            var steps = strikes[i] >> StepsLater & StepsOfStrum;
+            if (steps != 0)
             {
                 var begun = at - Step * BitOperations.Log2(steps);
                 first = Math.Min(first, begun);

@@ -91,7 +91,8 @@ static class SongMenuOperations
             throw Refusal.NotFound("tag");
 
         var place = isLevel ? 0 : Math.Max(onShow.FindIndex(tag => tag.Id == original), 0) + 1;
-        if (onShow.IndexOf(next) is >= 0 and var other)
+        var other = onShow.IndexOf(next);
+        if (other >= 0)
             Put(call, other + 1, onShow[place - 1]);
         Put(call, place, next);
         return Describe(call, new SongShelf(call), next);

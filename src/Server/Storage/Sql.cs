@@ -58,7 +58,8 @@ sealed class Sql : IDisposable
     /// <exception cref="SqliteException">The file is damaged.</exception>
     public void Check()
     {
-        if (First<string>($"pragma integrity_check(1)") is not "ok" and var finding)
+        var finding = First<string>($"pragma integrity_check(1)");
+        if (finding != "ok")
             throw new SqliteException(finding, SQLitePCL.raw.SQLITE_CORRUPT);
     }
 

@@ -110,7 +110,8 @@ static class Acoustics
         var played = new float[track.Length];
         for (var i = 0; i < played.Length; i++)
         {
-            if (i * step - delay is >= 1 and var place && place < track.Length - 3)
+            var place = i * step - delay;
+            if (place >= 1 && place < track.Length - 3)
                 played[i] = MathF.Tanh(drive * Instrument.Cubic(track, place)) / drive;
         }
         return InRoom(played, random.Sometimes(0.15) ? 0 : random.Gain(-16, 3), random);

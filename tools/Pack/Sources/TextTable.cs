@@ -55,7 +55,8 @@ sealed partial class TextTable
             throw new ContentException(place, $"the languages of {cells[0]} differ in their gaps");
         if (!rows.TryAdd(cells[0], (texts, place)))
             throw new ContentException(place, $"the id {cells[0]} is taken by {rows[cells[0]].Place}");
-        if (texts.IndexOf("") is >= 0 and var lacking)
+        var lacking = texts.IndexOf("");
+        if (lacking >= 0)
             throw new ContentException(place, $"{cells[0]} has no text for {Regions[lacking].ToLowerInvariant()}");
     }
 

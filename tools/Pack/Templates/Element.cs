@@ -57,7 +57,8 @@ sealed class Element(string name, Place place)
     {
         foreach (var setting in names)
         {
-            if (IndexOf(setting) is >= 0 and var index)
+            var index = IndexOf(setting);
+            if (index >= 0)
                 Settings.RemoveAt(index);
         }
     }

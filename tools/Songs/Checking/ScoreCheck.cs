@@ -31,11 +31,9 @@ public static class ScoreCheck
         if (attacks.Count != song.Strokes.Count || song.Strings != null && score.noteTotalCount != attacks.Count)
             yield return $"the reader finds {attacks.Count} attacks and {score.noteTotalCount} to play, not {song.Strokes.Count}";
 
-        if (!BandStyle.All[song.Arrangement.Band].Demonstrates
-            && song.Tune.SecondsAt(song.Strokes[0].Start) * song.Name.Speed / SongName.FullSpeed is < ShortestCountIn and var start)
-        {
+        var start = song.Tune.SecondsAt(song.Strokes[0].Start) * song.Name.Speed / SongName.FullSpeed;
+        if (!BandStyle.All[song.Arrangement.Band].Demonstrates && start < ShortestCountIn)
             yield return $"its first note comes after {start:0.00} s; one more bar of count-in is needed";
-        }
         if (song.Strokes[^1].Shape?.Chord is { } last && last != song.Tune.Chords[^1].Chord)
             yield return $"it ends on {last.Name}, its tune on {song.Tune.Chords[^1].Chord.Name}";
 

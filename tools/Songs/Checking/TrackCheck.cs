@@ -19,7 +19,8 @@ public static class TrackCheck
         var loudness = Loudness.Of(track.Channel(0), track.Channel(1));
         if (Math.Abs(loudness - Mixer.TrackLoudness) > LoudnessTolerance)
             yield return $"the track's loudness is {loudness:0.0} LUFS";
-        if (Peak(track.Samples) is > HighestPeak and var peak)
+        var peak = Peak(track.Samples);
+        if (peak > HighestPeak)
             yield return $"the track peaks at {peak:0.0} dBFS";
         var offset = track.Samples.Average();
         if (Math.Abs(offset) > LargestOffset)

@@ -37,8 +37,9 @@ public static partial class PhraseReader
             var length = Lengths[sign["length"].Value] * (sign["dot"].Success ? 3 : 2) / 2;
             if (!sign["rest"].Success)
             {
+                var pitch = sign["pitch"].Value;
                 attacks.Add(sign["chord"].Success ? ChordAttack(sign["chord"].Value, now, length)
-                    : sign["pitch"].Value is not "" and var pitch ? new Attack(now, length, [Spelling.Pitch(pitch)], [pitch])
+                    : pitch != "" ? new Attack(now, length, [Spelling.Pitch(pitch)], [pitch])
                     : Attack.Stroke(now, length));
             }
             now += length;

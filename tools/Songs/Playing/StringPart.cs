@@ -125,7 +125,8 @@ public sealed class StringPart(Tune tune, Arrangement arrangement, ChordBook boo
         var lastChord = Math.Max(tune.LastBar, tune.Chords[^1].Start);
         for (var tick = tune.CountIn; tick < lastChord; tick += Ticks.Eighth)
         {
-            if (pattern[tick % tune.Bar / Ticks.Eighth % pattern.Length] is not '·' and var sign)
+            var sign = pattern[tick % tune.Bar / Ticks.Eighth % pattern.Length];
+            if (sign != '·')
                 signs.Add((tick, sign));
         }
         signs.Add((lastChord, style.StartsWith("strum") ? '↓' : 'r'));

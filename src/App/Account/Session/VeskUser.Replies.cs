@@ -71,7 +71,8 @@ public sealed partial class VeskUser
 
     public void SetData(Json_progress data)
     {
-        if (data.newLevelInfo is not { weight: 0, chineseName: "" } and var level)
+        var level = data.newLevelInfo;
+        if (level is not { weight: 0, chineseName: "" })
             (LevelOf(level.instrumentName, level.degree) ?? MyLevel)?.SetData(level);
         isReachedNewLevel |= Read(data.isReachedNewLevel).AsBool;
 

@@ -93,7 +93,8 @@ sealed class LatencyMeasureUtils
         // When the microphone is unplugged, the speaker is no later than before.
         if (isKnown)
             StoredSettings.SetInt($"__latency {Speaker}|", StoredSettings.GetInt(Key));
-        engine.RoundTrip = StoredSettings.GetInt(Key, Unmeasured) is >= 0 and var stored ? stored / 1000.0
+        var stored = StoredSettings.GetInt(Key, Unmeasured);
+        engine.RoundTrip = stored >= 0 ? stored / 1000.0
             : SpeakerIs(BluetoothWords) ? Math.Max(engine.ReportedRoundTrip, UsualWirelessSeconds)
             : null;
     }
@@ -110,10 +111,12 @@ sealed class LatencyMeasureUtils
     /// <summary>Stores how loud the learner is, so that the next recording with these devices is right from the start.</summary>
     public void KeepLearnerPower()
     {
-        if (engine.LearnerPower is not (> 0 and var power))
-            return;
-        StoredSettings.SetString(powerKey, power.ToString(CultureInfo.InvariantCulture));
-        StoredSettings.DeleteKey(SharedPowerKey);
+        var power = engine.LearnerPower;
+        if (power > 0)
+        {
+            StoredSettings.SetString(powerKey, power.ToString(CultureInfo.InvariantCulture));
+            StoredSettings.DeleteKey(SharedPowerKey);
+        }
     }
 
     public static void DeletePowersOf(string learner) => StoredSettings.DeleteKeys(PowersOf(learner));

@@ -43,8 +43,11 @@ public static partial class IOTools
 
     /// <summary>Takes a path with backslashes only.</summary>
     [Scriptable]
-    public static string GetFileName(string path) =>
-        path.LastIndexOf('\\') is >= 0 and var last ? path[(last + 1)..] : "error path";
+    public static string GetFileName(string path)
+    {
+        var last = path.LastIndexOf('\\');
+        return last >= 0 ? path[(last + 1)..] : "error path";
+    }
 
     public static void MakeFolderForFile(string path) =>
         Directory.CreateDirectory(path[..(path.Contains('/') ? path.LastIndexOf('/') : path.LastIndexOf('\\'))]);

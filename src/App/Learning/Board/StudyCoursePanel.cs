@@ -71,7 +71,8 @@ public sealed class StudyCoursePanel : Panel
         var course = manager.courseData;
         var state = manager.courseState;
         var count = course.GetLessonCount();
-        if (StoredSettings.GetInt(ReturnLessonKey, -1) is >= 0 and var returnLesson)
+        var returnLesson = StoredSettings.GetInt(ReturnLessonKey, -1);
+        if (returnLesson >= 0)
         {
             // The app may have been closed on the way back, and this be another course.
             if (StoredSettings.GetString(ReturnCourseKey) == course.id)

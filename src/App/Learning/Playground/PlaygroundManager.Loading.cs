@@ -72,7 +72,8 @@ public sealed partial class PlaygroundManager
         Accessory = accessory;
         FetchMap(mapName, reply =>
         {
-            if (reply.courses.FindIndex(course => course._id == accessory) is >= 0 and var position)
+            var position = reply.courses.FindIndex(course => course._id == accessory);
+            if (position >= 0)
                 CourseIndex = position;
             LoadCourseByAccessory(accessory);
         });

@@ -64,7 +64,8 @@ sealed partial class ScoreDocument : IDisposable
     static int BodyStart(string text)
     {
         var body = text.AsSpan().TrimStart("\uFEFF \t\r\n");
-        if (body.StartsWith("<?xml") && body.IndexOf("?>") is > 0 and var end)
+        var end = body.StartsWith("<?xml") ? body.IndexOf("?>") : -1;
+        if (end > 0)
             body = body[(end + 2)..];
         return text.Length - body.Length;
     }

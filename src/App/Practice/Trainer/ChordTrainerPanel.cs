@@ -52,7 +52,8 @@ public sealed partial class ChordTrainerPanel : GamePanel
 
         var run = (app.canvasManager.getParam() ?? new JsonTree())["payload"]["payload"];
         chordsFromServer = [.. run["chords"].Where(HasShape)];
-        TIME_LIMIT = run["timer"].AsFloat is > 0 and var seconds ? seconds : DefaultTimeLimit;
+        var seconds = run["timer"].AsFloat;
+        TIME_LIMIT = seconds > 0 ? seconds : DefaultTimeLimit;
     }
 
     public override void OnClose()

@@ -171,7 +171,8 @@ public sealed class SharePanel : PerformanceSharePanel
         Set("practiceName", data?.chineseName ?? "");
         Set("score", $"{ScoreRules.Hundredths(score)}");
         Set("name", app.userManager.me?.EncodeNickName ?? "");
-        Set("beyond", song is { betterThanOtherUsersPercentage: > 0 and var share }
+        var share = song?.betterThanOtherUsersPercentage ?? 0;
+        Set("beyond", share > 0
             ? StrRes.Format("301305", GlobalData.CurrentInstrumentName, ScoreRules.PercentBehind(share))
             : "");
         ShowShare("Hit", song?.pitchScore ?? 0);

@@ -126,7 +126,8 @@ public sealed partial class GiftBagPanel : Panel
 
     void ReportDwelling()
     {
-        if (Clock.Time - tabChosen is > 0 and var seconds)
+        var seconds = Clock.Time - tabChosen;
+        if (seconds > 0)
             TallyoSender.Send_GiftDuration($"{tallyoGiftValue}_{(int)seconds}");
     }
 

@@ -47,7 +47,10 @@ public sealed class SelectAddress_Scroll : Component, IPointerClickHandler
     /// <summary>A tap on a name brings it to the line.</summary>
     public void OnPointerClick(PointerEvent e)
     {
-        if (!e.IsDragging && Array.FindIndex(items, item => item.Node.Contains(e.WorldPosition)) is >= 0 and var tapped)
+        if (e.IsDragging)
+            return;
+        var tapped = Array.FindIndex(items, item => item.Node.Contains(e.WorldPosition));
+        if (tapped >= 0)
             SnapTo(tapped);
     }
 

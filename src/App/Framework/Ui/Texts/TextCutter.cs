@@ -29,8 +29,9 @@ static class TextCutter
         return value[..end];
     }
 
-    static int EndOfPiece(string value, int start, bool hasMarks) =>
-        hasMarks && value[start] == '<' && value.IndexOf('>', start) is > 0 and var close
-            ? close + 1
-            : start + StringInfo.GetNextTextElementLength(value.AsSpan(start));
+    static int EndOfPiece(string value, int start, bool hasMarks)
+    {
+        var close = hasMarks && value[start] == '<' ? value.IndexOf('>', start) : -1;
+        return close > 0 ? close + 1 : start + StringInfo.GetNextTextElementLength(value.AsSpan(start));
+    }
 }

@@ -26,7 +26,8 @@ sealed class RequestRing
 
     public void Leave(Roll roll)
     {
-        if (Array.IndexOf(cbRolls, roll) is >= 0 and var slot)
+        var slot = Array.IndexOf(cbRolls, roll);
+        if (slot >= 0)
             cbRolls[slot] = null;
     }
 
