@@ -44,7 +44,7 @@ function ChordNaming:Light(name, state)
 end
 
 function ChordNaming:Replay(name)
-  self.stage:Queue(self.sounds[name], Cards.throb(self.buttons.buttons[name]))
+  self.stage:Queue(self.sounds[name], Cards.throb(self.buttons.byName[name]))
 end
 
 return ChordNaming
