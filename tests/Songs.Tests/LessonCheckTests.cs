@@ -1,3 +1,5 @@
+using Vesk.Server;
+
 namespace Vesk.Songs.Tests;
 
 public sealed class LessonCheckTests : IDisposable
@@ -18,6 +20,18 @@ public sealed class LessonCheckTests : IDisposable
             .Where(song => song.Description.Simplified == "单音旋律").Select(song => SongName.Parse(song.Song.Name));
 
         Assert.DoesNotContain(songs, song => sources.Arrange(song).Strokes.Any(stroke => stroke.Stops.Length > 1));
+    }
+
+    [Fact]
+    public void What_is_to_be_played_and_sung_has_words()
+    {
+        var workspace = Workspace.Locate();
+        var sources = new SongSources(workspace);
+        var tunes = workspace.ReadWorlds().All.SelectMany(world => world.Lessons).OfType<SongLesson>()
+            .Where(song => song.Name.Simplified.Contains("弹唱")).Select(song => song.Song.Tune).Distinct().ToList();
+
+        Assert.NotEmpty(tunes);
+        Assert.DoesNotContain(tunes, tune => sources.Tune(tune).Lyrics.Count == 0);
     }
 
     [Theory]
