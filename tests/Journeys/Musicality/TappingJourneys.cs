@@ -113,7 +113,7 @@ public sealed class TappingJourneys : MusicalityJourney
     {
         Do("exercise 11 5", "solve", "run 3", "tap Passed/Next", "wait \"这一站学完啦！\"", "run 1",
             "tap LessonManagerPanel/BackButton");
-        Do("wait \"+10\"", "wait \"全部都学完啦！挑一件乐器，弹给大家听吧。\"");
+        Do("wait \"+10\"", "wait \"挑一件乐器，弹给大家听吧。\"");
     }
 
     [Fact]

@@ -213,7 +213,7 @@ public sealed class CourseBoardJourneys : Journey
 
     [Theory]
     [InlineData(0, "初级都学完啦！接下来去学中级吧。", "去学中级")]
-    [InlineData(9, "都学完啦！挑首喜欢的歌，弹给大家听吧。", "去弹歌")]
+    [InlineData(9, "挑首喜欢的歌，弹给大家听吧。", "去弹歌")]
     public void The_plan_of_a_learnt_grade_leads_on_to_what_is_left(
         int learntInSecondGrade, string praise, string button) => Do($"""
         sign-in ukulele

@@ -100,7 +100,10 @@ public sealed class HighestScoreView : WidgetViewBase
 
     void SlideIn(int best)
     {
-        highestScoreTex.Node.TweenLocalY(59.5f, Beat).Linear();
+        // Moved up, the old score still reaches into the window with its last row.
+        var oldScore = highestScoreTex.Node;
+        oldScore.TweenLocalY(59.5f, Beat).Linear().OnComplete(() => oldScore.Active = false);
+
         highestScoreTex = Node.Require<Text>("ScoreTex_Move");
         SetMaxHighestScore(best);
         highestScoreTex.Node.TweenLocalY(0, Beat).Linear();
