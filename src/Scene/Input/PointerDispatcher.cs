@@ -92,7 +92,13 @@ public sealed class PointerDispatcher
     void Follow(Touch touch)
     {
         if (touch.Phase == TouchPhase.Began)
-            presses[touch.Id] = new PointerEvent(Screen, touch.Id) { PressPosition = touch.Position };
+        {
+            presses[touch.Id] = new PointerEvent(Screen, touch.Id)
+            {
+                PressPosition = touch.Position,
+                SawDrag = presses.Values.Any(press => press.IsDragging),
+            };
+        }
         if (!presses.TryGetValue(touch.Id, out var e))
             return;
 

@@ -38,7 +38,7 @@ public sealed class PointerEvent
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>This finger, another or the wheel has moved something since the press.</summary>
+    /// <summary>During this press something was moved by its finger, another one or the wheel.</summary>
     internal bool SawDrag { get; set; }
 
     /// <summary>Set on pointer down by what follows the pointer from its first pixel.</summary>

@@ -146,17 +146,22 @@ public class PointerTests : Bench
         Assert.Equal("a.down b.down a.up a.click b.up", Story);
     }
 
-    [Fact]
-    public void A_finger_that_lies_on_an_item_does_not_click_it_when_another_drags_it_away()
+    [Theory]
+    [InlineData(false, "item.down list.begin list.drag list.end item.up")]
+    [InlineData(true, "list.begin list.drag item.down list.end item.up")]
+    public void A_finger_on_an_item_does_not_click_it_when_another_drags_it_away(bool comesLater, string expected)
     {
         var item = Listen<Presses>(Box("item", parent: Listen<Drags>(Box("list", 2000, 2000))));
-        Press(0, 0, id: 1);
+        if (!comesLater)
+            Press(0, 0, id: 1);
         Press(500, 0, id: 2);
         Move(200, 0, id: 2);
+        if (comesLater)
+            Press(0, 0, id: 1);
         item.X = -300;
         Release(200, 0, id: 2);
         Release(0, 0, id: 1);
-        Assert.Equal("item.down list.begin list.drag list.end item.up", Story);
+        Assert.Equal(expected, Story);
     }
 
     [Fact]
