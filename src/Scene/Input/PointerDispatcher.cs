@@ -15,6 +15,8 @@ public sealed class PointerDispatcher
     // What has only moved aside, like a page that was turned, may sooner be followed by what has taken its place.
     const double PageTurnSeconds = 0.35;
 
+    const double RestSeconds = 0.5;
+
     // Objects also come and go under a mouse that stands still, but that needn't be noticed in the very frame.
     const int FramesBetweenHoverTests = 6;
 
@@ -23,7 +25,8 @@ public sealed class PointerDispatcher
     PointerEvent? mouse;
     (Node? Hit, Node? ClickTarget, Vector2 Position, double Time, int Count) lastPress;
 
-    // When the hand last pressed a key, pressed the pointer or let it go, whether or not that did anything.
+    // When the hand last pressed a key or the pointer, or let go of it, whether or not that did anything. Of typing, only Enter
+    // counts.
     double lastTouch = double.NegativeInfinity;
 
     public Node? Selected { get; private set; }
@@ -63,13 +66,19 @@ public sealed class PointerDispatcher
             .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
             .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
         var isTooSoon = IsTooSoonFor(target);
-        lastTouch = stage.Clock.Time;
+        NoteTouch();
         if (isTooSoon)
             return true;
         var click = new PointerEvent(Screen, Input.Mouse) { Hit = target, ClickCount = 1 };
         Send<IPointerClickHandler>(target, click, static (handler, e) => handler.OnPointerClick(e));
         return target is not null;
     }
+
+    /// <summary>Whether an answer that can't be taken back would be given there before the hand has rested.</summary>
+    internal bool IsTooSoonFor(Node? target) =>
+        stage.Clock.Time - lastTouch < RestSeconds && Nearest<Deliberate>(target) is not null;
+
+    internal void NoteTouch() => lastTouch = stage.Clock.Time;
 
     internal void Dispatch(Input input)
     {
@@ -126,7 +135,7 @@ public sealed class PointerDispatcher
     void Press(PointerEvent e)
     {
         e.IsSpared = IsHasty(e.Position);
-        lastTouch = stage.Clock.Time;
+        NoteTouch();
         if (e.IsSpared)
             return;
         var hit = e.Hit = HitAt(e);
@@ -140,10 +149,6 @@ public sealed class PointerDispatcher
         Send<IPointerDownHandler>(Nearest<IPointerDownHandler>(hit), e, static (handler, e) => handler.OnPointerDown(e));
         Send<IDragTarget>(e.DragTarget, e, static (handler, e) => handler.OnDragPossible(e));
     }
-
-    /// <summary>Whether an answer that can't be taken back would be given there before the hand has rested.</summary>
-    bool IsTooSoonFor(Node? target) =>
-        stage.Clock.Time - lastTouch < DoubleClickSeconds && Nearest<Deliberate>(target) is not null;
 
     /// <summary>
     /// Whether a press there would be the second half of a double click, whose first half has already put another thing there.
@@ -200,7 +205,7 @@ public sealed class PointerDispatcher
     void Release(PointerEvent e, bool mayClick)
     {
         presses.Remove(e.Id);
-        lastTouch = stage.Clock.Time;
+        NoteTouch();
         var clicks = mayClick && (e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e)) || HasSlippedAway(e));
         EndPress(e);
         if (clicks)
