@@ -23,7 +23,7 @@ public sealed partial class Driver
                 throw Failure($"{target} can't be tapped: {Sight.WhyOutOfReach(target)}.");
             // Like a person, it lets a thing arrive first, but doesn't wait for one that never rests.
             // A request may cover it meanwhile.
-            RunUntil(() => aim == (aim = Sight.Aim(target)) && !IsOverhang(aim), LongestSettling);
+            RunUntil(() => aim == (aim = Sight.Aim(target)) && !IsHasty(aim), LongestSettling);
         }
         Tap(aim.Value);
     }
@@ -51,8 +51,8 @@ public sealed partial class Driver
         }
     }
 
-    bool IsOverhang(Vector2? point) =>
-        point is { } aim && Stage.Shared<PointerDispatcher>().IsOverhang(Sight.Flip(aim));
+    bool IsHasty(Vector2? point) =>
+        point is { } aim && Stage.Shared<PointerDispatcher>().IsHasty(Sight.Flip(aim));
 
     public void Tap(Vector2 point) => Drag(point, point, PressSeconds);
 

@@ -11,7 +11,7 @@ local PATIENCE = 10
 local WORTH_WHEN_SHOWN = 0.5
 local CHEER_SECONDS = 0.9
 local LONG_SECONDS = 5
-local DOUBLE_CLICK = 0.4
+local DOUBLE_CLICK = 0.5
 
 -- After one silence the question is repeated, after another the answer is shown. Returns whether it was.
 local function awaitAnswer(stage, view, right)

@@ -6,7 +6,7 @@ KeyWaiter.__index = KeyWaiter
 local OWN_SOUND = 0.5
 -- One stroke may be reported as several keys, and later than its verdict; all within these seconds is that stroke.
 local STROKE = 0.25
-local DOUBLE_CLICK = 0.4
+local DOUBLE_CLICK = 0.5
 local OCTAVE = 12
 -- Strokes in a row of the right key in another octave that are let pass without a word.
 local MOST_OCTAVES_OFF = 1

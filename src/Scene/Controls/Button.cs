@@ -11,9 +11,13 @@ public class Button : Control, IPointerClickHandler
     /// <summary>Runs the listeners only if a person could click now.</summary>
     public void Press()
     {
-        if (IsInteractable)
+        if (IsInteractable && !Stage.Shared<PointerDispatcher>().IsTooSoonFor(Node))
             Click();
     }
 
-    public void OnPointerClick(PointerEvent e) => Press();
+    public void OnPointerClick(PointerEvent e)
+    {
+        if (IsInteractable)
+            Click();
+    }
 }

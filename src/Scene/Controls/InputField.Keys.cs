@@ -42,6 +42,7 @@ public partial class InputField
             case Key.Enter when !MultiLine || control:
                 wantsMore = false;
                 OnSubmit.Raise(this, Text);
+                Stage.Shared<PointerDispatcher>().NoteTouch();
                 if (!wantsMore)
                     Unfocus();
                 break;

@@ -8,7 +8,14 @@ public sealed class PointerDispatcher
     /// <summary>In canvas units.</summary>
     public const float DragThreshold = 10;
 
-    const double DoubleClickSeconds = 0.35;
+    // As long as desktops let a double click take, and how far apart a finger may come down meanwhile, in canvas units.
+    const double DoubleClickSeconds = 0.5;
+    const float DoubleClickReach = 40;
+
+    // What has only moved aside, like a page that was turned, may sooner be followed by what has taken its place.
+    const double PageTurnSeconds = 0.35;
+
+    const double RestSeconds = 0.5;
 
     // Objects also come and go under a mouse that stands still, but that needn't be noticed in the very frame.
     const int FramesBetweenHoverTests = 6;
@@ -17,6 +24,10 @@ public sealed class PointerDispatcher
     readonly Dictionary<int, PointerEvent> presses = [];
     PointerEvent? mouse;
     (Node? Hit, Node? ClickTarget, Vector2 Position, double Time, int Count) lastPress;
+
+    // When the hand last pressed a key or the pointer, or let go of it, whether or not that did anything. Of typing, only Enter
+    // counts.
+    double lastTouch = double.NegativeInfinity;
 
     public Node? Selected { get; private set; }
 
@@ -36,18 +47,15 @@ public sealed class PointerDispatcher
     /// <summary>Whether a click in the middle of the object would reach it.</summary>
     public bool Reaches(Node node) => stage.Shared<Renderer>().HitTest(node.WorldRect.Center)?.Node.IsWithin(node) == true;
 
-    /// <summary>
-    /// Whether a press there would be the second half of a double click, whose first half has already put another thing there.
-    /// </summary>
-    public bool IsOverhang(Vector2 position)
+    /// <summary>Whether a press there would come too soon to be meant for what is there now. It does nothing then.</summary>
+    public bool IsHasty(Vector2 position)
     {
-        if (lastPress.ClickTarget is null || stage.Clock.Time - lastPress.Time >= DoubleClickSeconds)
-            return false;
-        var here = Screen.ToWorld(position);
-        var before = Screen.ToWorld(lastPress.Position);
-        return Vector2.Distance(here, before) < DragThreshold
-            && Nearest<IPointerClickHandler>(stage.Shared<Renderer>().HitTest(here)?.Node) != lastPress.ClickTarget;
+        var place = Screen.ToWorld(position);
+        return IsTooSoonFor(HitAt(place)) || IsOverhang(place);
     }
+
+    /// <summary>Whether the press of that finger, which is still down, was a hasty one.</summary>
+    public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
     /// <summary>
     /// False when no object within reach has that key as its shortcut. What belongs to the selected object goes first.
@@ -57,10 +65,20 @@ public sealed class PointerDispatcher
         var target = stage.Root.GetAllBelow<Shortcut>()
             .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
             .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
+        var isTooSoon = IsTooSoonFor(target);
+        NoteTouch();
+        if (isTooSoon)
+            return true;
         var click = new PointerEvent(Screen, Input.Mouse) { Hit = target, ClickCount = 1 };
         Send<IPointerClickHandler>(target, click, static (handler, e) => handler.OnPointerClick(e));
         return target is not null;
     }
+
+    /// <summary>Whether an answer that can't be taken back would be given there before the hand has rested.</summary>
+    internal bool IsTooSoonFor(Node? target) =>
+        stage.Clock.Time - lastTouch < RestSeconds && Nearest<Deliberate>(target) is not null;
+
+    internal void NoteTouch() => lastTouch = stage.Clock.Time;
 
     internal void Dispatch(Input input)
     {
@@ -92,7 +110,13 @@ public sealed class PointerDispatcher
     void Follow(Touch touch)
     {
         if (touch.Phase == TouchPhase.Began)
-            presses[touch.Id] = new PointerEvent(Screen, touch.Id) { PressPosition = touch.Position };
+        {
+            presses[touch.Id] = new PointerEvent(Screen, touch.Id)
+            {
+                PressPosition = touch.Position,
+                SawDrag = presses.Values.Any(press => press.IsDragging),
+            };
+        }
         if (!presses.TryGetValue(touch.Id, out var e))
             return;
 
@@ -110,10 +134,12 @@ public sealed class PointerDispatcher
 
     void Press(PointerEvent e)
     {
-        if (IsOverhang(e.Position))
+        e.IsSpared = IsHasty(e.Position);
+        NoteTouch();
+        if (e.IsSpared)
             return;
         var hit = e.Hit = HitAt(e);
-        var isRepeat = hit == lastPress.Hit && stage.Clock.Time - lastPress.Time < DoubleClickSeconds;
+        var isRepeat = hit == lastPress.Hit && FollowsLastPress(e.WorldPosition, DoubleClickSeconds);
         e.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
         e.UpTarget = Nearest<IPointerUpHandler>(hit);
         e.ClickTarget = Nearest<IPointerClickHandler>(hit);
@@ -123,6 +149,21 @@ public sealed class PointerDispatcher
         Send<IPointerDownHandler>(Nearest<IPointerDownHandler>(hit), e, static (handler, e) => handler.OnPointerDown(e));
         Send<IDragTarget>(e.DragTarget, e, static (handler, e) => handler.OnDragPossible(e));
     }
+
+    /// <summary>
+    /// Whether a press there would be the second half of a double click, whose first half has already put another thing there.
+    /// </summary>
+    bool IsOverhang(Vector2 place)
+    {
+        if (lastPress.ClickTarget is not { } clicked)
+            return false;
+        var hasGivenWay = ClickTargetAt(place) != clicked && ClickTargetAt(Screen.ToWorld(lastPress.Position)) != clicked;
+        return hasGivenWay && FollowsLastPress(place, Reaches(clicked) ? PageTurnSeconds : DoubleClickSeconds);
+    }
+
+    bool FollowsLastPress(Vector2 place, double seconds) =>
+        stage.Clock.Time - lastPress.Time < seconds
+        && Vector2.Distance(place, Screen.ToWorld(lastPress.Position)) < DoubleClickReach;
 
     void Drag(PointerEvent e)
     {
@@ -145,6 +186,9 @@ public sealed class PointerDispatcher
         e.DragTarget = taker ?? e.DragTarget;
         e.IsDragging = true;
         NoteDrag();
+
+        // Quick swipes in one place are no double click.
+        lastPress.ClickTarget = null;
         Send<IBeginDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnBeginDrag(e));
         if (e.ClickTarget != e.DragTarget)
             e.ClickTarget = null;
@@ -161,6 +205,7 @@ public sealed class PointerDispatcher
     void Release(PointerEvent e, bool mayClick)
     {
         presses.Remove(e.Id);
+        NoteTouch();
         var clicks = mayClick && (e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e)) || HasSlippedAway(e));
         EndPress(e);
         if (clicks)
@@ -195,7 +240,11 @@ public sealed class PointerDispatcher
         Send<IPointerEnterHandler>(target, e, static (handler, e) => handler.OnPointerEnter(e));
     }
 
-    Node? HitAt(PointerEvent e) => stage.Shared<Renderer>().HitTest(e.WorldPosition)?.Node;
+    Node? HitAt(PointerEvent e) => HitAt(e.WorldPosition);
+
+    Node? HitAt(Vector2 place) => stage.Shared<Renderer>().HitTest(place)?.Node;
+
+    Node? ClickTargetAt(Vector2 place) => Nearest<IPointerClickHandler>(HitAt(place));
 
     static Node? Nearest<T>(Node? node)
     {

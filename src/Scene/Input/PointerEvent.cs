@@ -38,11 +38,14 @@ public sealed class PointerEvent
 
     public bool IsDragging { get; internal set; }
 
-    /// <summary>This finger, another or the wheel has moved something since the press.</summary>
+    /// <summary>During this press something was moved by its finger, another one or the wheel.</summary>
     internal bool SawDrag { get; set; }
 
     /// <summary>Set on pointer down by what follows the pointer from its first pixel.</summary>
     public bool DragsAtOnce { get; set; }
+
+    /// <summary>The press came too soon to be meant, so that nothing hears of it.</summary>
+    internal bool IsSpared { get; set; }
 
     internal Node? UpTarget { get; set; }
 

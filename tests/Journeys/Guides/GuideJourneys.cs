@@ -46,6 +46,12 @@ public sealed class GuideJourneys : Journey
         Assert.False(GuideManager.IsPending("studymap1"));
     }
 
+    [Fact]
+    public void The_map_can_be_dragged_by_the_station_that_the_tour_points_to() => Do(
+        "newcomer", "wait StudyMapPanel", "wait GuideClickButton 30", "run 2",
+        "drag 790,445 1050,430 0.5", "run 1", "wait StudyMapPanel 0",
+        "tap 1050,430", "wait StudyCoursePanel");
+
     [Theory]
     [InlineData("guitar")]
     [InlineData("ukulele")]

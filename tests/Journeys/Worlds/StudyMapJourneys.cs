@@ -99,6 +99,13 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void A_double_click_that_opens_the_map_does_not_stop_its_glide()
+    {
+        Reach(Instrument.Guitar, course: 6);
+        Do("drag 370,530 370,530 0.08", "run 0.2", "drag 370,530 374,533 0.08", "wait StudyMapPanel", "run 4", "gone \"初次见面\" 0");
+    }
+
+    [Fact]
     public void A_finger_stops_the_glide_pans_and_leads_back_to_the_learner_by_two_taps()
     {
         Reach(Instrument.Guitar, course: 9);

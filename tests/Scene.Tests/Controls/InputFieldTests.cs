@@ -81,6 +81,25 @@ public class InputFieldTests : Bench
         Assert.Equal("right", field.Text);
     }
 
+    [Fact]
+    public void Enter_that_is_held_leads_through_a_form_but_not_to_an_answer_for_good()
+    {
+        var last = Field("last", -200);
+        var send = Box("send").Add<Deliberate>().Node.Add<Button>();
+        send.OnClick.Add(() => Heard.Add("sent"));
+        field.OnSubmit.Add(_ => last.Focus());
+        last.OnSubmit.Add(_ => send.Press());
+        field.Focus();
+        Stage.Run(1);
+        Play("<Enter>|<Enter>");
+        Assert.Equal("", Story);
+
+        last.Focus();
+        Stage.Run(0.5);
+        Play("text|<Enter>");
+        Assert.Equal("sent", Story);
+    }
+
     // Some input methods take syllables from sight and keep them all the same.
     [Theory]
     [InlineData("a|~ni", "ani")]

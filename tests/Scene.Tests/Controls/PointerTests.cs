@@ -146,17 +146,22 @@ public class PointerTests : Bench
         Assert.Equal("a.down b.down a.up a.click b.up", Story);
     }
 
-    [Fact]
-    public void A_finger_that_lies_on_an_item_does_not_click_it_when_another_drags_it_away()
+    [Theory]
+    [InlineData(false, "item.down list.begin list.drag list.end item.up")]
+    [InlineData(true, "list.begin list.drag item.down list.end item.up")]
+    public void A_finger_on_an_item_does_not_click_it_when_another_drags_it_away(bool comesLater, string expected)
     {
         var item = Listen<Presses>(Box("item", parent: Listen<Drags>(Box("list", 2000, 2000))));
-        Press(0, 0, id: 1);
+        if (!comesLater)
+            Press(0, 0, id: 1);
         Press(500, 0, id: 2);
         Move(200, 0, id: 2);
+        if (comesLater)
+            Press(0, 0, id: 1);
         item.X = -300;
         Release(200, 0, id: 2);
         Release(0, 0, id: 1);
-        Assert.Equal("item.down list.begin list.drag list.end item.up", Story);
+        Assert.Equal(expected, Story);
     }
 
     [Fact]
@@ -171,19 +176,54 @@ public class PointerTests : Bench
         Assert.Equal("item.down item.up", Story);
     }
 
-    [Fact]
-    public void The_second_half_of_a_double_click_spares_what_the_first_has_uncovered()
+    [Theory]
+    [InlineData("hides", 0.1, 0, false)]
+    [InlineData("hides", 0.45, 30, false)]
+    [InlineData("hides", 0.55, 0, true)]
+    [InlineData("hides", 0.1, 50, true)]
+    [InlineData("moves aside", 0.3, 0, false)]
+    [InlineData("moves aside", 0.4, 0, true)]
+    public void The_second_half_of_a_double_click_spares_what_the_first_has_uncovered(
+        string change, double seconds, float distance, bool clicks)
     {
         Listen<Presses>(Box("below"));
         var above = Box("above");
-        above.Add<Button>().OnClick.Add(() => above.Active = false);
-        foreach (var pause in new[] { 0.1, 0.5, 0 })
+        above.Add<Button>().OnClick.Add(change == "hides" ? () => above.Active = false : () => above.X = 400);
+        var start = Stage.Clock.Time;
+        Tap();
+        Stage.Run(start + seconds - Stage.Clock.Time);
+        Tap(distance);
+        Assert.Equal(clicks ? "below.down below.up below.click" : "", Story);
+    }
+
+    [Fact]
+    public void An_answer_for_good_counts_only_once_the_hand_has_rested()
+    {
+        var answer = Listen<Presses>(Box("answer"));
+        answer.Add<Deliberate>();
+        answer.Add<Shortcut>().Keys = [Key.Enter];
+        Action byPointer = () => Tap();
+        Action byKey = () =>
         {
-            Press();
-            Release(0, 0);
-            Stage.Run(pause);
+            Input.PressKey(Key.Enter);
+            Input.ReleaseKey(Key.Enter);
+            Frame();
+        };
+
+        Tap(900, 400);
+        foreach (var act in new[] { byPointer, byKey, byPointer, byKey })
+        {
+            Stage.Run(0.4);
+            act();
         }
-        Assert.Equal("below.down below.up below.click", Story);
+        Assert.Equal("", Story);
+
+        foreach (var act in new[] { byPointer, byKey })
+        {
+            Stage.Run(0.5);
+            act();
+        }
+        Assert.Equal("answer.down answer.up answer.click answer.click", Story);
     }
 
     [Fact]

@@ -121,6 +121,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
             button.Require<Image>("_FrontImage").Color = buttonColors[(int)style];
         }
         right.X = left.Active ? -left.X : 0;
+        right.Require<Deliberate>().Enabled = left.Active;
         SetPreferred(right, left);
         return this;
     }

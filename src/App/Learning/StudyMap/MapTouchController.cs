@@ -5,6 +5,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
 {
     const float doubleClickRate = 0.2f;
     const float ZoomPerNotch = 1.1f;
+    const int NoFinger = -1;
 
     MapMoveController mapMoveController = null!;
     MapScaleController? mapScaleController;
@@ -83,7 +84,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     {
         FollowWindow();
         if (Touches is [{ Phase: TouchPhase.Began } first, ..])
-            firstFinger = first.Id;
+            firstFinger = Stage.Shared<PointerDispatcher>().IsSpared(first.Id) ? NoFinger : first.Id;
         if (IsBlocked)
             isTwoTouch = false;
         else if (Touches is [var only])
