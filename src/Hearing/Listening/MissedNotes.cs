@@ -17,6 +17,11 @@ public sealed class MissedNotes
     const double LeastShare = 0.75;
     const int Octave = 12;
 
+    // With so many right notes for each missed one, a delay isn't the reason. A late stroke of quick strumming falls on the time
+    // of the next one and counts for it, so where hardly any stroke was left out, it takes more right ones to rule a delay out.
+    const double RightWithoutDelay = 1;
+    const double RightWithoutDelayIfAllStruck = 1.5;
+
     // Who is always late or early is so by about the same time.
     const double Unevenness = 0.1;
     const double Step = 0.04;
@@ -57,7 +62,8 @@ public sealed class MissedNotes
     }
 
     /// <param name="areKeys">All the notes may lie some keys aside.</param>
-    public MissReason Conclude(bool areKeys, double mostOff = MostOff)
+    /// <param name="areAllStruck">Hardly any note was left out.</param>
+    public MissReason Conclude(bool areKeys, double mostOff = MostOff, bool areAllStruck = false)
     {
         if (!AreEnough)
             return MissReason.Various;
@@ -79,7 +85,8 @@ public sealed class MissedNotes
         }
 
         // A stroke that is left out in each bar seems to have come with the one beside it. But a delay shifts most notes.
-        var wereMostRight = rightCount >= count;
+        var rightWithoutDelay = areAllStruck ? RightWithoutDelayIfAllStruck : RightWithoutDelay;
+        var wereMostRight = rightCount >= rightWithoutDelay * count;
         return areKeys && FindAside(most) is { } aside ? aside
             : most < LeastShare * count || common == 0 || wereMostRight ? MissReason.Various
             : common < 0 ? MissReason.TooEarly

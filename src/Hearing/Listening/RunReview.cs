@@ -14,6 +14,9 @@ sealed class RunReview(Ear ear)
     // those count that the run has asked for: most that the band plays are others.
     const double TooMany = 1.5;
 
+    // Strings struck for each that is asked for. Whoever strikes fewer has left out some strokes.
+    const double NearlyAll = 0.75;
+
     readonly MissedNotes missed = new();
     readonly SungNotes sung = new();
     readonly (int Midi, double Time)[] begun = new (int, double)[128];
@@ -38,6 +41,8 @@ sealed class RunReview(Ear ear)
 
     /// <summary>For how many seconds nothing has begun to sound.</summary>
     public double Silence => (double)(ear.Listener.Count - LatestSound) / Listener.Rate;
+
+    bool AreAllStruck => struckCount > NearlyAll * askedCount;
 
     long LatestSound => Math.Max(lastHeard, ear.OtherStrings.Beginnings.Latest * Listener.Hop);
 
@@ -157,6 +162,6 @@ sealed class RunReview(Ear ear)
     MissReason Conclude() => !missed.AreEnough && !sung.AreEnough ? MissReason.Various
         : isSilent ? MissReason.NothingHeard
         : sung.AreEnough ? sung.Conclude()
-        : areKeys || struckCount <= TooMany * askedCount ? missed.Conclude(areKeys)
+        : areKeys || struckCount <= TooMany * askedCount ? missed.Conclude(areKeys, areAllStruck: AreAllStruck)
         : MissReason.Various;
 }

@@ -371,7 +371,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
             App.WaitUntil(() => Engine.Position >= note.Time + 0.24, "the note");
             App.Tap($"Key{"C D EF G A B"[note.Pitches[0] % 12]}4");
         }
-        Do("wait ScorePanel 30", "run 1", "see \"音没弹错，只是都慢了一点，所以扣了分\"");
+        Do("wait ScorePanel 30", "run 1", "see \"音基本没弹错，只是都慢了一点，所以扣了分\"");
     }
 
     [Fact]

@@ -67,9 +67,9 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData(Instrument.Guitar, 250, "音没弹错，只是都慢了一点，所以扣了分")]
-    [InlineData(Instrument.Ukulele, -250, "音没弹错，只是都快了一点，所以扣了分")]
-    [InlineData(Instrument.Keyboard, 250, "音没弹错，只是都慢了一点，所以扣了分")]
+    [InlineData(Instrument.Guitar, 250, "音基本没弹错，只是都慢了一点，所以扣了分")]
+    [InlineData(Instrument.Ukulele, -250, "音基本没弹错，只是都快了一点，所以扣了分")]
+    [InlineData(Instrument.Keyboard, 250, "音基本没弹错，只是都慢了一点，所以扣了分")]
     public void Who_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
         Instrument instrument, int late, string reason)
     {
@@ -86,7 +86,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Theory]
-    [InlineData(170, 1, "音没弹错，只是都慢了一点，所以扣了分")]
+    [InlineData(170, 1, "音基本没弹错，只是都慢了一点，所以扣了分")]
     [InlineData(-120, 3, "")]
     public void Who_passes_with_the_right_notes_at_the_wrong_time_reads_what_has_cost_a_star(int late, int stars, string reason)
     {
