@@ -75,8 +75,13 @@ public sealed class PointerDispatcher
     }
 
     /// <summary>Whether an answer that can't be taken back would be given there before the hand has rested.</summary>
-    internal bool IsTooSoonFor(Node? target) =>
-        stage.Clock.Time - lastTouch < RestSeconds && Nearest<Deliberate>(target) is not null;
+    internal bool IsTooSoonFor(Node? target)
+    {
+        if (Nearest<Deliberate>(target)?.Get<Deliberate>() is not { } answer)
+            return false;
+        var restingSince = Math.Max(lastTouch, answer.Since);
+        return stage.Clock.Time - restingSince < RestSeconds;
+    }
 
     internal void NoteTouch() => lastTouch = stage.Clock.Time;
 

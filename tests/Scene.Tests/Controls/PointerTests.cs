@@ -227,6 +227,19 @@ public class PointerTests : Bench
     }
 
     [Fact]
+    public void An_answer_for_good_does_not_count_when_it_comes_up_just_before_the_click()
+    {
+        var answer = Listen<Presses>(Box("answer"));
+        answer.Add<Deliberate>();
+        answer.Active = false;
+        Stage.Run(1);
+        answer.Active = true;
+        Stage.Run(0.3);
+        Tap();
+        Assert.Equal("", Story);
+    }
+
+    [Fact]
     public void An_object_destroyed_while_pressed_hears_no_more()
     {
         var node = Listen<Drags>(Listen<Presses>(Box("gone")));
