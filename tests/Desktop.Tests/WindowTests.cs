@@ -166,7 +166,7 @@ public sealed unsafe class WindowTests : IDisposable
     [Theory]
     [InlineData(true, 100, 110)]
     [InlineData(false, 1, 20)]
-    public void Who_starts_the_app_again_during_the_last_work_goes_on_with_it_unless_it_has_ended_itself(
+    public void Whoever_starts_the_app_again_during_the_last_work_goes_on_with_it_unless_it_has_ended_itself(
         bool isClosed, int leastFrames, int mostFrames)
     {
         var starts = 0;

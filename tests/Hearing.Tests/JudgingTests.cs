@@ -135,7 +135,7 @@ public class JudgingTests
     }
 
     [Fact]
-    public void Who_is_always_late_may_be_nearer_to_the_next_slot()
+    public void Whoever_is_always_late_may_be_nearer_to_the_next_slot()
     {
         var notes = Enumerable.Range(0, 16).Select(index => new ScoreNote(1 + 0.3 * index, [index < 8 ? 55 + index : 64], 0.25));
 

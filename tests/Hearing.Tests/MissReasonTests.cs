@@ -68,7 +68,7 @@ public class MissReasonTests
     [InlineData(10, 0.3, MissReason.SungElsewhere)]
     [InlineData(10, 0.2, MissReason.SungElsewhere)]
     [InlineData(2, 0, MissReason.Various)]
-    public void Who_sings_late_with_air_between_the_notes_is_told_from_one_who_stops(int sung, double late, MissReason reason)
+    public void Whoever_sings_late_with_air_between_the_notes_is_told_from_one_who_stops(int sung, double late, MissReason reason)
     {
         var lesson = new Lesson();
         foreach (var (index, pitches) in Melody.Take(sung).Index())
@@ -100,7 +100,7 @@ public class MissReasonTests
     [InlineData(3, new[] { 40, 45, 50, 55, 59, 64 })]
     [InlineData(3.5, new[] { 40, 45, 50, 55, 59, 64 })]
     [InlineData(8, new[] { 64 })]
-    public void Who_strums_or_plucks_away_through_a_song_is_neither_late_nor_early(double strokesPerSecond, int[] strings)
+    public void Whoever_strums_or_plucks_away_through_a_song_is_neither_late_nor_early(double strokesPerSecond, int[] strings)
     {
         var notes = Enumerable.Range(0, 12).Select(index => new ScoreNote(1 + 1.05 * index, [64], 0.5)).ToArray();
         var lesson = new Lesson();
@@ -113,7 +113,7 @@ public class MissReasonTests
     }
 
     [Fact]
-    public void Who_leaves_out_the_same_stroke_of_each_bar_is_neither_late_nor_early()
+    public void Whoever_leaves_out_the_same_stroke_of_each_bar_is_neither_late_nor_early()
     {
         var notes = Enumerable.Range(0, 16).Select(index => new ScoreNote(1 + 0.4 * index, Chords[0], 0.4)).ToArray();
         var lesson = new Lesson();
@@ -142,7 +142,7 @@ public class MissReasonTests
     [Theory]
     [InlineData(0.25, MissReason.TooLate)]
     [InlineData(-0.25, MissReason.TooEarly)]
-    public void Who_is_late_or_early_is_told_so_though_the_microphone_hears_the_band_too(double late, MissReason reason)
+    public void Whoever_is_late_or_early_is_told_so_though_the_microphone_hears_the_band_too(double late, MissReason reason)
     {
         var notes = Melody.Select((pitches, index) => new ScoreNote(2 + 0.6 * index, pitches, 0.5)).ToArray();
         var band = Enumerable.Range(0, 30).Select(beat => new ScoreNote(0.3 * beat, beat % 2 == 0 ? [43, 50, 71] : [48, 55, 76], 0.3));
@@ -162,7 +162,7 @@ public class MissReasonTests
     [Theory]
     [InlineData(0)]
     [InlineData(0.3f)]
-    public void Who_leaves_out_notes_is_not_drowned_by_a_soft_band(float leak)
+    public void Whoever_leaves_out_notes_is_not_drowned_by_a_soft_band(float leak)
     {
         var notes = Melody.Select((pitches, index) => new ScoreNote(4 + 1.2 * index, pitches, 0.5)).ToArray();
         var band = Enumerable.Range(0, 40).Select(beat => new ScoreNote(0.4 * beat, [48, 52, 55, 64, 67], 0.4));

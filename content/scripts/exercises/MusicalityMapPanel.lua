@@ -18,7 +18,8 @@ local ALL_LEARNT = "991911"
 local app = LuaInterfaces.GetInstance()
 local open, loadedMap
 
--- Fetches the map first, so that the panel opens with its stations in place. Who comes from an instrument keeps it until then.
+-- Fetches the map first, so that the panel opens with its stations in place. Whoever comes from an instrument keeps it
+-- until then.
 function MusicalityMapPanel.Enter()
   CourseServer.map(nil, function(map)
     loadedMap = map

@@ -27,7 +27,7 @@ function KeyWaiter.new(node, session)
   }, KeyWaiter)
 end
 
--- Who strikes one of the keys that may be `meant` in another octave is told so. Without them, those are the awaited ones.
+-- Whoever strikes one of the keys that may be `meant` in another octave is told so. Without them, those are the awaited ones.
 function KeyWaiter:Wait(midis, onRight, onWrong, meant)
   local missing = {}
   for _, midi in ipairs(midis) do

@@ -13,7 +13,7 @@ local STEPS = {
 }
 -- The engine only answers questions, so the key is asked for at every half beat: that also finds strokes too many.
 local ASKED_EVERY = 0.5
--- Who is always early strikes before the first beat.
+-- Whoever is always early strikes before the first beat.
 local FIRST_ASKED = -ASKED_EVERY
 -- Seconds by which a verdict, or the microphone's report of a clicked key, may trail the stroke.
 local LAG = 0.45

@@ -3,8 +3,8 @@ using System.Collections;
 namespace Vesk.App.Store;
 
 /// <summary>
-/// Hears how each payment ends, however late, and tells every open screen. Who is no longer at the till, or has closed the app
-/// meanwhile, reads it wherever they are.
+/// Hears how each payment ends, however late, and tells every open screen. Whoever is no longer at the till, or has closed the
+/// app meanwhile, reads it wherever they are.
 /// </summary>
 public sealed class PaymentDesk : VeskElement
 {

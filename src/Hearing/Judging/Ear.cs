@@ -205,7 +205,7 @@ sealed class Ear
         const float TrebleHertz = 1000;
         const float LeastRiseDb = 4;
 
-        // A band is often shrillest on the very beats on which strings are muted. Who plays gets the benefit of that doubt.
+        // A band is often shrillest on the very beats on which strings are muted. Whoever plays gets the benefit of that doubt.
         var (leak, removed) = Missed < MissedByNobody ? (0.7f, 0.1f) : (2, 0.3f);
         var start = frame * Listener.Hop;
         var echo = leak * Listener.LeakPower(start, 8 * Listener.Hop, TrebleHertz) + removed * Treble(Listener.Removed, start, After);

@@ -20,7 +20,7 @@ sealed class Judge(Ear ear, Action<Question> handBack)
     double meanLateness;
     double unevenness = UsualSpread;
 
-    /// <summary>How late the learner always is. Who is now early and now late has no such habit.</summary>
+    /// <summary>How late the learner always is. Whoever is now early and now late has no such habit.</summary>
     double Habit => Math.CopySign(Math.Max(0, Math.Abs(meanLateness) - unevenness), meanLateness);
 
     public void Ask(Question question)

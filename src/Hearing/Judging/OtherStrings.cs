@@ -15,8 +15,8 @@ sealed class OtherStrings(Ear ear)
     const int LeastPairs = 2;
     const int LeastPairsAfterSweep = 1;
 
-    // Who has just gone over all strings will do so again, so that quick answers are left alone for a while, or until one string
-    // is played by itself.
+    // Whoever has just gone over all strings will do so again, so that quick answers are left alone for a while, or until one
+    // string is played by itself.
     const int FramesRemembered = 600;
 
     // Frames within which a string stops that is only grazed; frames of the stop itself, and the factor by which it then loses

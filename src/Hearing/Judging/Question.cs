@@ -101,7 +101,9 @@ abstract class Question
         return new Verdict(Request.Slot, Answer is not null, onsetMs, new PitchVerdicts(each));
     }
 
-    /// <summary>Who struck the note after its window, but before the song was heard to go back to it, needn't strike it again.</summary>
+    /// <summary>
+    /// Whoever struck the note after its window, but before the song was heard to go back to it, needn't strike it again.
+    /// </summary>
     bool IsJustTooLate(double lateness) => lateness > Request.Window && lateness < LatestForHeldSong;
 
     protected abstract void Prepare(ReadOnlySpan<int> asked);

@@ -22,7 +22,7 @@ public sealed class MissedNotes
     const double RightWithoutDelay = 1;
     const double RightWithoutDelayIfAllStruck = 1.5;
 
-    // Who is always late or early is so by about the same time.
+    // Whoever is always late or early is so by about the same time.
     const double Unevenness = 0.1;
     const double Step = 0.04;
 

@@ -10,7 +10,7 @@ sealed class RunReview(Ear ear)
     // Frames within which a string that seems to begin again is the same stroke, heard more clearly.
     const int FramesOfOne = 20;
 
-    // Strings struck for each that is asked for. Who strikes more always strikes the right one a little late, or early. Only
+    // Strings struck for each that is asked for. Whoever strikes more always strikes the right one a little late, or early. Only
     // those count that the run has asked for: most that the band plays are others.
     const double TooMany = 1.5;
 

@@ -11,7 +11,7 @@ sealed class SungNotes
     const double OnePitch = 1;
     const double SameDistance = 0.75;
 
-    // Who is nearer was right. Who is further away has chosen another key, and lies above the notes as well as below.
+    // Whoever is nearer was right. Whoever is further away has chosen another key, and lies above the notes as well as below.
     const double LeastOff = 0.5;
     const double MostOff = 4.5;
 

@@ -79,7 +79,9 @@ static class BoardOperations
          group by lesson
          """);
 
-    /// <summary>Ranks learners by best score; of equal ones the earlier stands higher. Who has no points has no place.</summary>
+    /// <summary>
+    /// Ranks learners by best score; of equal ones the earlier stands higher. Whoever has no points has no place.
+    /// </summary>
     static object RankSong(Call call)
     {
         var lesson = call.Lesson("practiceId");

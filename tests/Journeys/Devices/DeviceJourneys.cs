@@ -31,7 +31,7 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Fact]
-    public void Who_skips_the_latency_test_is_not_asked_again()
+    public void Whoever_skips_the_latency_test_is_not_asked_again()
     {
         App.ReachHome();
         Do("open LatencyMeasurePanel");
@@ -44,7 +44,7 @@ public sealed class DeviceJourneys : Journey
     [Theory]
     [InlineData("USB Headset", 0, 25, "wait \"看小球\"")]
     [InlineData("bluez_output.x", 200, 5, "tap \"开始检测\"", "wait \"没有听清楚\"")]
-    public void Who_wears_headphones_sets_the_latency_by_eye_and_ear_and_is_judged_by_it(
+    public void Whoever_wears_headphones_sets_the_latency_by_eye_and_ear_and_is_judged_by_it(
         string name, int first, int tapsMore, params string[] steps)
     {
         Do("sign-in", "include learner", "advance 0 3");
@@ -80,7 +80,7 @@ public sealed class DeviceJourneys : Journey
     }
 
     [Fact]
-    public void Who_practises_with_an_unknown_speaker_comes_back_to_practising()
+    public void Whoever_practises_with_an_unknown_speaker_comes_back_to_practising()
     {
         Do("sign-in", "include learner", "advance 0 3", "lesson 0 3", "run 2", "tap PlayToggle", "tap _Model", "run 2");
         Do("speaker Television 250", "run 1",

@@ -247,7 +247,7 @@ public sealed class TunerJourneys : Journey
     }
 
     [Fact]
-    public void Who_plucks_in_vain_is_sent_to_the_microphone_and_a_film_is_not_disturbed_for_one()
+    public void Whoever_plucks_in_vain_is_sent_to_the_microphone_and_a_film_is_not_disturbed_for_one()
     {
         OpenTuner("guitar");
         Do("run 8", "gone HearsNothing 0", "run 2", "see \"麦克风什么也没听到\"");

@@ -111,7 +111,7 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
-    public void Who_is_not_heard_is_told_only_that_and_not_led_to_the_tuner()
+    public void Whoever_is_not_heard_is_told_only_that_and_not_led_to_the_tuner()
     {
         WaitAtFirstNote();
         Do("run 15", "see \"麦克风什么也没听到\"", "run 2");
@@ -209,7 +209,7 @@ public sealed class GuideJourneys : Journey
     }
 
     [Fact]
-    public void Who_is_heard_in_the_first_song_has_an_instrument_though_no_note_is_right()
+    public void Whoever_is_heard_in_the_first_song_has_an_instrument_though_no_note_is_right()
     {
         WaitAtFirstNote("TW");
         for (var stroke = 0; stroke < 25; stroke++)

@@ -104,7 +104,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     [Theory]
     [InlineData(72, "高了一个八度")]
     [InlineData(62, "音都偏了")]
-    public void Who_beats_the_rhythm_on_another_key_is_told_so_at_the_pause_and_by_the_result(int key, string reason)
+    public void Whoever_beats_the_rhythm_on_another_key_is_told_so_at_the_pause_and_by_the_result(int key, string reason)
     {
         OpenLesson(1, 1);
         Do("tap Main");
@@ -123,7 +123,7 @@ public sealed class KeyboardCourseJourneys : KeyboardJourney
     [Theory]
     [InlineData(0.25, "慢")]
     [InlineData(-0.25, "快")]
-    public void Who_is_always_late_or_early_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check(double late, string how)
+    public void Whoever_is_always_late_or_early_in_the_rhythm_drill_is_told_so_and_led_to_the_delay_check(double late, string how)
     {
         OpenLesson(1, 1);
         Do("tap Main");

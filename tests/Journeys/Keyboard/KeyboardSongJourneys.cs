@@ -156,7 +156,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
-    public void Who_plays_ahead_in_practice_takes_the_music_along()
+    public void Whoever_plays_ahead_in_practice_takes_the_music_along()
     {
         OpenLesson(0, 3);
         WaitForEngine(PlayState.Held);
@@ -362,7 +362,7 @@ public sealed class KeyboardSongJourneys : KeyboardJourney
     }
 
     [Fact]
-    public void Who_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
+    public void Whoever_always_clicks_late_is_told_that_and_not_that_the_microphone_is_silent()
     {
         OpenLesson(0, 1);
         Do("wait Count", "tap Modes/Performance");

@@ -26,7 +26,7 @@ public sealed class ChoosingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void Who_presses_the_other_chord_every_two_bars_without_listening_does_not_pass()
+    public void Whoever_presses_the_other_chord_every_two_bars_without_listening_does_not_pass()
     {
         const double TwoBars = 8 * 60 / 92.0;
         Do("exercise 9 4", "tap Go", "wait Row");

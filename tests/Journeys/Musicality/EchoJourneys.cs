@@ -28,7 +28,7 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void Who_answers_on_the_next_beat_and_who_corrects_a_mistake_at_once_need_not_wait()
+    public void Whoever_answers_on_the_next_beat_and_whoever_corrects_a_mistake_at_once_need_not_wait()
     {
         OpenStation(3);
         Do("tap ok", "tap Deny", "tap Go", "run 2.1"); // Three beats.
@@ -50,7 +50,7 @@ public sealed class EchoJourneys : Journey
         "D#5 C#5 A#4 F#4", "F#4 G#4 A#4 C#5")]
     [InlineData(7, "弹吉他，或者点指板", "E4 G4", "G4 E4", "E4 D4 B3", "B3 D4 E4", "G4 E4 D4 B3", "E4 G4 E4 D4", "B3 A3 G3 B3",
         "E4 D4 B3 A3")]
-    public void Who_hears_a_phrase_again_may_play_it_from_its_beginning(int station, string turn, params string[] phrases)
+    public void Whoever_hears_a_phrase_again_may_play_it_from_its_beginning(int station, string turn, params string[] phrases)
     {
         OpenStation(station);
         Do("tap ok", "tap Allow", "tap Go", "run 0.3");
@@ -93,7 +93,7 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void Who_plays_the_first_note_in_place_of_the_next_one_is_shown_that_one()
+    public void Whoever_plays_the_first_note_in_place_of_the_next_one_is_shown_that_one()
     {
         OpenStation(3);
         const string Turn = "\"在黑键上弹出来\"";
@@ -111,7 +111,7 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void Who_slips_into_another_octave_may_begin_anew_too()
+    public void Whoever_slips_into_another_octave_may_begin_anew_too()
     {
         OpenStation(11);
         Do("tap ok", "tap Allow", "tap Go", "run 1", "strike 60", "strike 74", "strike 60", "strike 74", "strike 60", "run 1");
@@ -119,7 +119,7 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void Who_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
+    public void Whoever_finds_the_melody_an_octave_lower_on_the_guitar_is_told_so()
     {
         OpenStation(7);
         Do("tap ok", "tap Allow", "tap Go", "run 0.3", "wait \"弹吉他，或者点指板\"");
@@ -170,7 +170,7 @@ public sealed class EchoJourneys : Journey
     }
 
     [Fact]
-    public void Who_plugs_the_microphone_in_later_is_heard_from_then_on()
+    public void Whoever_plugs_the_microphone_in_later_is_heard_from_then_on()
     {
         App.SignIn(Instrument.Musicality);
         Do("microphone off", "exercise 7 4", "tap ok", "tap \"以后再说\"", "tap Go", "wait \"点指板来弹\"");

@@ -51,7 +51,7 @@ public sealed class MusicalityMapJourneys : Journey
     }
 
     [Fact]
-    public void Who_taps_twice_on_the_way_to_the_map_while_the_server_is_away_enters_once() => Do("""
+    public void Whoever_taps_twice_on_the_way_to_the_map_while_the_server_is_away_enters_once() => Do("""
         sign-in musicality
         allow
         wait MusicalityMapPanel

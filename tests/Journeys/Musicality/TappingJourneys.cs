@@ -57,7 +57,7 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void Who_taps_to_a_speaker_that_is_later_than_the_app_believes_is_told_so_and_led_to_the_delay_check()
+    public void Whoever_taps_to_a_speaker_that_is_later_than_the_app_believes_is_told_so_and_led_to_the_delay_check()
     {
         Do("exercise 0 1", "tap Stage/BackButton", "speaker Television 250", "run 0.1",
             "tap Stop1", "wait LatencyMeasurePanel", "tap \"跳过\"", "solve");
@@ -68,7 +68,7 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void Who_taps_plain_beats_through_another_rhythm_is_not_told_to_have_come_early()
+    public void Whoever_taps_plain_beats_through_another_rhythm_is_not_told_to_have_come_early()
     {
         Do("exercise 2 4");
         TapBeats(0.75, Key.Space);
@@ -76,7 +76,7 @@ public sealed class TappingJourneys : MusicalityJourney
     }
 
     [Fact]
-    public void Who_taps_all_beats_through_long_notes_sees_and_reads_that_it_was_too_often()
+    public void Whoever_taps_all_beats_through_long_notes_sees_and_reads_that_it_was_too_often()
     {
         Do("exercise 0 5");
         TapBeats(0.6, Key.Space);

@@ -39,7 +39,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_cannot_have_another_instrument_or_does_not_wait_for_it_keeps_the_old_one()
+    public void Whoever_cannot_have_another_instrument_or_does_not_wait_for_it_keeps_the_old_one()
     {
         Do("""
             include home
@@ -78,7 +78,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_only_tried_another_instrument_goes_back_to_where_they_were()
+    public void Whoever_only_tried_another_instrument_goes_back_to_where_they_were()
     {
         Do("include home", "map", "wait StudyMapPanel", "run 2", "tap \"Guitar\"", "wait ProfilePanel", "run 1");
         Do("tap musicalityBtn", "wait \"心跳乘客\"", "run 1");
@@ -90,7 +90,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_was_sent_to_choose_an_instrument_is_shown_the_way_on()
+    public void Whoever_was_sent_to_choose_an_instrument_is_shown_the_way_on()
     {
         Do("include home");
         App.Act(() => ProfilePanel.hasGuide = true);
@@ -99,7 +99,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_has_no_instrument_yet_looks_round_and_comes_back()
+    public void Whoever_has_no_instrument_yet_looks_round_and_comes_back()
     {
         Do("include home", "tap \"Guitar\"", "wait ProfilePanel", "run 1",
             "tap NoInstrument", "wait NoInstrumentMapPanel", "run 1");
@@ -121,7 +121,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_could_not_get_to_the_courses_for_the_ear_finds_them_chosen_and_may_choose_again()
+    public void Whoever_could_not_get_to_the_courses_for_the_ear_finds_them_chosen_and_may_choose_again()
     {
         Do("include home", "tap \"Guitar\"", "wait ProfilePanel", "run 1",
             "tap NoInstrument", "wait NoInstrumentMapPanel", "run 1");
@@ -130,7 +130,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_could_not_get_there_from_a_song_stays_with_the_instrument()
+    public void Whoever_could_not_get_there_from_a_song_stays_with_the_instrument()
     {
         Do("include home", "course 0", "wait StudyCoursePanel", "run 1");
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.NoInstrumentMapPanel));
@@ -140,7 +140,7 @@ public sealed class ProfileJourneys : Journey
     }
 
     [Fact]
-    public void Who_goes_back_twice_on_a_slow_connection_is_led_home_once()
+    public void Whoever_goes_back_twice_on_a_slow_connection_is_led_home_once()
     {
         Do("include home", "tap \"Guitar\"", "wait ProfilePanel", "run 1",
             "tap ukuleleBtn", "wait \"四弦新手\"", "run 1", "server stop");

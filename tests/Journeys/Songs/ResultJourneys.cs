@@ -70,7 +70,7 @@ public sealed class ResultJourneys : SongJourney
     [InlineData(Instrument.Guitar, 250, "音基本没弹错，只是都慢了一点，所以扣了分")]
     [InlineData(Instrument.Ukulele, -250, "音基本没弹错，只是都快了一点，所以扣了分")]
     [InlineData(Instrument.Keyboard, 250, "音基本没弹错，只是都慢了一点，所以扣了分")]
-    public void Who_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
+    public void Whoever_plays_the_right_notes_at_the_wrong_time_is_told_so_and_led_to_the_delay_check(
         Instrument instrument, int late, string reason)
     {
         Do($"sign-in {instrument}", "include learner", "include tour-done", "advance 0 3", "lesson 0 3");
@@ -88,7 +88,8 @@ public sealed class ResultJourneys : SongJourney
     [Theory]
     [InlineData(170, 1, "音基本没弹错，只是都慢了一点，所以扣了分")]
     [InlineData(-120, 3, "")]
-    public void Who_passes_with_the_right_notes_at_the_wrong_time_reads_what_has_cost_a_star(int late, int stars, string reason)
+    public void Whoever_passes_with_the_right_notes_at_the_wrong_time_reads_what_has_cost_a_star(
+        int late, int stars, string reason)
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 1", "lesson 0 1");
         App.Play(1, late);
@@ -100,7 +101,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
-    public void Who_still_plays_late_after_a_measurement_is_led_to_practising()
+    public void Whoever_still_plays_late_after_a_measurement_is_led_to_practising()
     {
         SignIn();
         Do("leak 0.3", "lesson 0 3", "play 1 250", "wait ScorePanel", "run 5",
@@ -151,7 +152,7 @@ public sealed class ResultJourneys : SongJourney
     }
 
     [Fact]
-    public void Who_goes_on_while_the_server_is_away_is_let_into_the_next_station_once_it_is_back()
+    public void Whoever_goes_on_while_the_server_is_away_is_let_into_the_next_station_once_it_is_back()
     {
         Do("sign-in", "include learner", "include tour-done", "advance 0 3", "lesson 0 3", "play-along", "run 8",
             "server stop", "wait ScorePanel 200");

@@ -73,7 +73,7 @@ public sealed class SheetJourneys : Journey
     }
 
     [Fact]
-    public void Who_refuses_the_microphone_can_still_read_the_song()
+    public void Whoever_refuses_the_microphone_can_still_read_the_song()
     {
         Do("""
             sign-in

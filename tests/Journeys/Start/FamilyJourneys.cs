@@ -131,7 +131,7 @@ public sealed class FamilyJourneys : Journey
     }
 
     [Fact]
-    public void Who_learnt_the_keyboard_finds_the_own_instrument_in_a_region_without_it()
+    public void Whoever_learnt_the_keyboard_finds_the_own_instrument_in_a_region_without_it()
     {
         Do("board keyboard", "guides off");
         Enter(Daughter);

@@ -44,7 +44,7 @@ public sealed class LatePaymentJourneys : StoreJourney
     }
 
     [Fact]
-    public void Who_pays_and_starts_anew_reads_at_home_that_it_is_paid()
+    public void Whoever_pays_and_starts_anew_reads_at_home_that_it_is_paid()
     {
         App.Server.Backstage.FailPurchases(true);
         Do(Pay, "stop");

@@ -89,7 +89,7 @@ public sealed class PracticeMapJourneys : Journey
     }
 
     [Fact]
-    public void Who_comes_back_with_another_grade_finds_its_map()
+    public void Whoever_comes_back_with_another_grade_finds_its_map()
     {
         Do("sign-in", "map GuitarPracticeMap", "wait PracticeMapPanel", "run 1");
         App.Act(() => CanvasManager.instance.SwitchPanel(VeskPanel.TopPanel));

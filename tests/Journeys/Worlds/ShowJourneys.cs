@@ -58,7 +58,7 @@ public sealed class ShowJourneys : Journey
     }
 
     [Fact]
-    public void Who_has_left_the_song_of_a_show_by_its_sheet_is_shown_the_show_no_more()
+    public void Whoever_has_left_the_song_of_a_show_by_its_sheet_is_shown_the_show_no_more()
     {
         Do("""
             include home
@@ -84,7 +84,7 @@ public sealed class ShowJourneys : Journey
     }
 
     [Fact]
-    public void Who_is_invited_to_notifications_at_the_end_of_a_show_goes_on_to_its_song()
+    public void Whoever_is_invited_to_notifications_at_the_end_of_a_show_goes_on_to_its_song()
     {
         const string show = """
             tap Shows/Show

@@ -18,7 +18,7 @@ public sealed class StudyMapJourneys : Journey
     int OpenStations => Map.GetAllBelow<StationView>().Count(station => station.IsOpen);
 
     [Fact]
-    public void Who_has_bought_all_stations_still_begins_at_the_next_lesson()
+    public void Whoever_has_bought_all_stations_still_begins_at_the_next_lesson()
     {
         Do("sign-in", "include learner", "done studyMapTeaching flow1", "advance 1", "run 1",
             "tap PickCoinWidget", "run 2", "tap GiftAndRecharge/Gift");

@@ -137,7 +137,7 @@ public sealed partial class UserManager : VeskElement
         IsSignedIn = false;
     }
 
-    /// <summary>Who has bound something comes back by that, so the next visitor on this device begins anew.</summary>
+    /// <summary>Whoever has bound something comes back by that, so the next visitor on this device begins anew.</summary>
     void LeaveVisitor()
     {
         if (VeskPlatform.getLoginType() != VeskPlatform.visitor || me?.FirstBound is not { } bound)

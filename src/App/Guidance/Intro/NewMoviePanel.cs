@@ -60,7 +60,7 @@ public sealed partial class NewMoviePanel : Component
             Node[slide.Name].AnchoredPosition = slide.Start;
         phoneLine.Color = colorGray.WithAlpha(0);
 
-        // Who begins the second grade has mostly played many songs by then.
+        // Whoever begins the second grade has mostly played many songs by then.
         var invitationId = GlobalData.IsIntermediate ? "302302" : "302301";
         var invitation = Node.Require<Text>("Board/Text");
         invitation.Value = Sentences.BreakOnce(StrRes.Format(invitationId, GlobalData.CurrentInstrumentName));

@@ -149,7 +149,7 @@ public sealed class PracticePanel : Panel
             practiceManager.playToggle.SetValue(false);
     }
 
-    // Who practises comes back to the chosen loop, and who performs to the beginning.
+    // Whoever practises comes back to the chosen loop, and whoever performs to the beginning.
     void OpenAnew()
     {
         practiceManager.Guides.BreakOff();

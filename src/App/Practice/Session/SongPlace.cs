@@ -15,7 +15,7 @@ public sealed class SongPlace : SongPart
 
     static Memory Last => Stage.Current.Shared<Memory>();
 
-    /// <summary>Who left a song for its sheet while practising goes back to that.</summary>
+    /// <summary>Whoever left a song for its sheet while practising goes back to that.</summary>
     public static bool IsPractising => Last.Place is { Mode: ModelType.Practice };
 
     /// <summary>Where the sheet was left for the tuner.</summary>

@@ -141,7 +141,7 @@ public sealed partial class ProfilePanel
         ShowNumberScrollUpAnimation();
     }
 
-    // Who hasn't played today is shown what they have reached so far.
+    // Whoever hasn't played today is shown what they have reached so far.
     void ShowNewFigures()
     {
         if (Figures?.today.userRanking is not { } today)
