@@ -129,7 +129,8 @@ public class MissReasonTests
     public void Whoever_strums_late_is_told_so_though_every_second_stroke_falls_on_the_time_of_another()
     {
         double[] pairs = [1, 2, 3, 4, 5, 6, 7, 8];
-        var notes = pairs.SelectMany(time => new[] { time, time + 0.25 }).Select(time => new ScoreNote(time, Chords[0], 0.2)).ToArray();
+        var times = pairs.SelectMany(time => new[] { time, time + 0.25 });
+        var notes = times.Select(time => new ScoreNote(time, Chords[0], 0.2)).ToArray();
         var lesson = new Lesson();
         foreach (var note in notes)
             lesson.Room.Player.Play(Timbre.Guitar, note.Pitches, 0.2, note.Time + 0.25);

@@ -126,6 +126,10 @@ public sealed partial class Input
     {
         var isNew = heldKeys.Add(key);
         IsByKeyboard = true;
+
+        // A hand that holds a key doesn't rest.
+        if (!isNew)
+            Stage.Current.Shared<PointerDispatcher>().NoteTouch();
         if (TextReceiver is { } receiver)
             receiver.OnKey(key, modifiers);
         else if (key == Key.Tab)

@@ -36,6 +36,7 @@ public sealed class ReferralJourneys : StoreJourney
             type "xiaoman@example.com"
             key Enter
             type "小满"
+            run 0.5
             key Enter
             wait "审核中：10 元"
             see "演示余额：0 元"

@@ -91,9 +91,14 @@ public class InputFieldTests : Bench
         last.OnSubmit.Add(_ => send.Press());
         field.Focus();
         Stage.Run(1);
-        Play("<Enter>|<Enter>");
+        Play("<Enter>");
+
+        // Desktops wait so long before a held key repeats.
+        Stage.Run(0.66);
+        Play("<Enter>");
         Assert.Equal("", Story);
 
+        Input.ReleaseKey(Key.Enter);
         last.Focus();
         Stage.Run(0.5);
         Play("text|<Enter>");

@@ -68,8 +68,12 @@ public sealed class GuideItem : VeskElement
         Node.Stretch();
     }
 
-    public void ShowClickCircle(Node target, Action onClick) =>
-        LoadPrefab(target, "GuideClickButton").Require<GuideClickButton>().NewShow(target, onClick, clickCircleClip);
+    public GuideClickButton ShowClickCircle(Node target, Action onClick)
+    {
+        var circle = LoadPrefab(target, "GuideClickButton").Require<GuideClickButton>();
+        circle.NewShow(target, onClick, clickCircleClip);
+        return circle;
+    }
 
     /// <summary>The guide of that key is done.</summary>
     public void Finish(string key, string log)

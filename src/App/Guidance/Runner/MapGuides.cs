@@ -157,11 +157,14 @@ public sealed class MapGuides : GuidePart
 
         // The station's pick stands out of the circle; a tap on it counts as well.
         station.Get<Button>()?.OnClick.Add(FinishFirstStation);
-        Runner.ShowClickCircle(station, () =>
+        var circle = Runner.ShowClickCircle(station, () =>
         {
             FinishFirstStation();
             PlaygroundManager.Instance?.LoadCourse(0);
         });
+
+        // It moves with the map, so a drag would end on it.
+        circle.Node.Add<DraggableButton>();
     }
 
     void FinishFirstStation()
