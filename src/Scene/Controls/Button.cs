@@ -11,8 +11,16 @@ public class Button : Control, IPointerClickHandler
     /// <summary>Runs the listeners only if a person could click now.</summary>
     public void Press()
     {
-        if (IsInteractable && !Stage.Shared<PointerDispatcher>().IsTooSoonFor(Node))
+        var pointer = Stage.Shared<PointerDispatcher>();
+        if (pointer.IsTooSoonFor(Node))
+        {
+            // The field that Enter was pressed in stays focused, so that it can be pressed again.
+            pointer.Selected?.Get<InputField>()?.Focus();
+        }
+        else if (IsInteractable)
+        {
             Click();
+        }
     }
 
     public void OnPointerClick(PointerEvent e)

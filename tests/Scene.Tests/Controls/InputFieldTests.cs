@@ -99,7 +99,6 @@ public class InputFieldTests : Bench
         Assert.Equal("", Story);
 
         Input.ReleaseKey(Key.Enter);
-        last.Focus();
         Stage.Run(0.5);
         Play("text|<Enter>");
         Assert.Equal("sent", Story);
