@@ -26,7 +26,7 @@ public sealed class PointerDispatcher
     (Node? Hit, Node? ClickTarget, Vector2 Position, double Time, int Count) lastPress;
 
     // When the hand last pressed a key or the pointer, or let go of it, whether or not that did anything. Of typing, only Enter
-    // counts.
+    // and held keys count.
     double lastTouch = double.NegativeInfinity;
 
     public Node? Selected { get; private set; }
