@@ -36,7 +36,7 @@ public sealed partial class Driver
     {
         var panel = WaitForExercise();
         var lesson = panel.Script!["lesson"].Read<LuaTable>();
-        var data = Path.Combine(ContentFolder, "..", "media", "exercises", $"{lesson["clip"]}.json");
+        var data = Path.Combine(MediaFolder, "exercises", $"{lesson["clip"]}.json");
         var play = JsonTree.Parse(File.ReadAllText(data));
         new ExercisePupil(this, panel, play, accuracy, seconds, Lateness(lateMs, spreadMs)).Solve();
     }

@@ -17,7 +17,7 @@ public sealed partial class Driver
     /// <summary>The notes of a rendered keyboard song or drill item.</summary>
     public List<ScoreNote> KeyboardNotes(string song) =>
     [
-        .. JsonTree.Parse(File.ReadAllText(Path.Combine(ContentFolder, "..", "media", "songs", song, "midi.json")))["chords"]
+        .. JsonTree.Parse(File.ReadAllText(Path.Combine(MediaFolder, "songs", song, "midi.json")))["chords"]
             .Select(chord => new ScoreNote(
                 chord["t"].AsDouble, [.. chord["midi"].Select(key => key.AsInt)], chord["d"].AsDouble)),
     ];

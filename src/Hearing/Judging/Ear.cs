@@ -333,7 +333,7 @@ sealed class Ear
         return Math.Max(wrong - ShareOfRight * own[1], beside + wrong + BesideBonus);
     }
 
-    static void PitchesOf(ReadOnlySpan<ExpectedNote> notes, Span<int> chord)
+    public static void PitchesOf(ReadOnlySpan<ExpectedNote> notes, Span<int> chord)
     {
         for (var i = 0; i < notes.Length; i++)
             chord[i] = notes[i].Target.Midi;

@@ -59,7 +59,7 @@ sealed class LooseStrum
     public Opinion Widen(Ear ear, long frame, ReadOnlySpan<ExpectedNote> notes, Opinion opinion)
     {
         Span<int> strings = stackalloc int[notes.Length + beside.Count];
-        PitchesOf(notes, strings);
+        Ear.PitchesOf(notes, strings);
         beside.CopyTo(strings[notes.Length..]);
         var wide = ear.WeighAs(frame, strings);
         return wide.Score - WideBar > opinion.Score ? wide with { Score = wide.Score - WideBar } : opinion;
@@ -80,7 +80,7 @@ sealed class LooseStrum
             }
         }
         Span<int> chord = stackalloc int[notes.Length], rest = stackalloc int[notes.Length - 1];
-        PitchesOf(notes, chord);
+        Ear.PitchesOf(notes, chord);
         chord[..silent].CopyTo(rest);
         chord[(silent + 1)..].CopyTo(rest[silent..]);
         if (ear.WeighAs(frame, rest) is not { Score: > 0, Last: < MostFramesLeft } heard)
@@ -106,12 +106,6 @@ sealed class LooseStrum
                 return true;
         }
         return false;
-    }
-
-    static void PitchesOf(ReadOnlySpan<ExpectedNote> notes, Span<int> pitches)
-    {
-        for (var i = 0; i < notes.Length; i++)
-            pitches[i] = notes[i].Target.Midi;
     }
 
     float OddsOfOther(Ear ear, long frame, int than, ReadOnlySpan<int> chord)

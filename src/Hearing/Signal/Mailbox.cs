@@ -19,15 +19,6 @@ sealed class Mailbox<T>(int capacity)
         return true;
     }
 
-    /// <summary>Posts as many as there is room for.</summary>
-    public void Post(ReadOnlySpan<T> more)
-    {
-        var count = Math.Min(more.Length, Room);
-        for (var i = 0; i < count; i++)
-            items[(posted + i) & (capacity - 1)] = more[i];
-        Volatile.Write(ref posted, posted + count);
-    }
-
     /// <summary>The oldest items that lie in one piece. They stay until they are dropped.</summary>
     public ReadOnlySpan<T> Peek()
     {

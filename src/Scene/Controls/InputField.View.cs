@@ -91,8 +91,9 @@ public partial class InputField
     static int SecondLineOf(Text label)
     {
         var index = 0;
+        var end = label.VisibleCharacters;
         var top = label.CaretAt(0).Top;
-        while (index < label.VisibleCharacters && label.CaretAt(index).Top == top)
+        while (index < end && label.CaretAt(index).Top == top)
             index++;
         return index;
     }

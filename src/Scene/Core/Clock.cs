@@ -28,10 +28,7 @@ public sealed class Clock(TimeProvider? calendar = null)
 
     public long Frame { get; private set; }
 
-    /// <summary>Moves the date without moving anything else.</summary>
-    public TimeSpan DateShift { get; set; }
-
-    public DateTimeOffset Now => (calendar?.GetLocalNow() ?? start.AddSeconds(RealTime)) + DateShift;
+    public DateTimeOffset Now => calendar?.GetLocalNow() ?? start.AddSeconds(RealTime);
 
     internal void Advance(double seconds)
     {

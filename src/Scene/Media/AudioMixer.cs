@@ -20,8 +20,6 @@ public sealed class AudioMixer
     /// <summary>Set by the host that calls <see cref="Render"/>.</summary>
     public bool HasOutput { get; set; }
 
-    public float Volume { get; set; } = 1;
-
     /// <summary>Tells how many seconds after <see cref="Render"/> a sound is heard.</summary>
     public Func<double> Latency { get; set; } = () => 0;
 
@@ -43,7 +41,7 @@ public sealed class AudioMixer
             }
         }
         foreach (ref var sample in stereo)
-            sample = Math.Clamp(sample * Volume, -1, 1);
+            sample = Math.Clamp(sample, -1, 1);
     }
 
     internal void Add(IMixerInput input)

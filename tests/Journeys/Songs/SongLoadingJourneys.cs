@@ -110,7 +110,7 @@ public sealed class SongLoadingJourneys : SongJourney
     public void A_song_writer_gets_the_plain_files_of_the_test_server_in_place_of_the_lesson()
     {
         SignIn();
-        var slower = Path.Combine(App.ContentFolder, "..", "media", "songs", "guitar_open-morning_notes");
+        var slower = Path.Combine(App.MediaFolder, "songs", "guitar_open-morning_notes");
         var folder = Directory.CreateDirectory(Path.Combine(UConfig.DataFolder, "draft"));
         File.Copy(Path.Combine(slower, "score.xml"), Path.Combine(folder.FullName, "draft.xml"));
         File.Copy(Path.Combine(slower, "track.mp3"), Path.Combine(folder.FullName, "draft.mp3"));

@@ -153,7 +153,7 @@ public sealed partial class UserManager
 
     void OnLoginFail(string eMsg)
     {
-        var code = JsonTree.Parse(eMsg)["errorPayload"]["code"].Text;
+        var code = ServerInterface.CodeOf(eMsg);
         var textId = code.Length > 0 ? StrRes.GetUniformId(code) : ServerInterface.UnknownErrorId;
         ServerInterface.DefaultHttpErrorRecieve(StrRes.GetText(textId), StrRes.GetText(SignInAgainText), textId)
             .SetRightButtonAction(LogOutReset);

@@ -119,7 +119,7 @@ public sealed class AnnouncementPanel : Panel
         var line = Node.Require<Text>("copyToText");
         Node["Copy"].Active = true;
         line.Value = $"{StrRes.GetText("300607")}\"{text}\"";
-        SetAction(line.Node, () =>
+        line.Node.Require<Button>().OnClick.SafeAddListener(() =>
         {
             line.Value = $"{StrRes.GetText("300608")}\"{text}\"";
             PlatformCommunication.GetInstance().Copy2ClipBoard(text);
@@ -130,7 +130,7 @@ public sealed class AnnouncementPanel : Panel
     void OfferJump(string id, Action jump)
     {
         Node["jumpBtn"].Active = true;
-        SetAction(Node["jumpBtn"], () =>
+        Node.Require<Button>("jumpBtn").OnClick.SafeAddListener(() =>
         {
             TallyoSender.Send_Click(TallyoEventID.Announcement, $"点击「立即跳转」/{id}");
             jump();
@@ -155,13 +155,6 @@ public sealed class AnnouncementPanel : Panel
     {
         ProfilePanel.isEnterFormAnnouncement = true;
         app.canvasManager.SwitchPanel(VeskPanel.ProfilePanel);
-    }
-
-    static void SetAction(Node button, Action action)
-    {
-        var pressed = button.Require<Button>().OnClick;
-        pressed.Clear();
-        pressed.Add(action);
     }
 
     sealed class Visit

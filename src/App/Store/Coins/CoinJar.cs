@@ -27,8 +27,7 @@ public sealed class CoinJar : Component
         Node.Active = true;
 
         var button = Node.Require<Button>();
-        button.OnClick.Clear();
-        button.OnClick.Add(() =>
+        button.OnClick.SafeAddListener(() =>
         {
             new LogRequest("ClickBuyPickCoinButton").set("target", coins.productId).send();
             TestTill.Buy(coins.productId, coins.name, coins.price, () =>

@@ -21,8 +21,7 @@ public sealed class MoonCardProductDatail : Component
         ShowRewards(Node, product, ServerText.Int(product.rewardAmount));
         Node.Require<Text>("price").Value = StrRes.Format("300504", product.price);
         var buy = Node.Require<Button>("Buy");
-        buy.OnClick.Clear();
-        buy.OnClick.Add(() => TestTill.Buy(product.productId, product.name, product.price, detail: loss));
+        buy.OnClick.SafeAddListener(() => TestTill.Buy(product.productId, product.name, product.price, detail: loss));
     }
 
     public void ShowYiGou(Json_product product, string endDate)

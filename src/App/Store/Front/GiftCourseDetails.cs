@@ -124,8 +124,7 @@ public sealed class GiftCourseDetails : VeskElement
     {
         node.Active = true;
         var button = node.Require<Button>();
-        button.OnClick.Clear();
-        button.OnClick.Add(() => Play(grade, place, logged));
+        button.OnClick.SafeAddListener(() => Play(grade, place, logged));
     }
 
     void Play(GiftCourseType grade, string place, string? logged)

@@ -41,7 +41,7 @@ public sealed class GiftTimeLimit : VeskElement
             oneTimeLimitRTF.Y += RoomForStars;
     }
 
-    static void FillRow(Node place, string name, string finishText, Json_scholarshipPromotionPayload terms)
+    internal static void FillRow(Node place, string name, string finishText, Json_scholarshipPromotionPayload terms)
     {
         place.Require<Text>($"{name}Finish").Value = StrRes.Format(finishText, terms.finishWithinDays);
         place.Require<Text>($"{name}PracticeHours").Value = StrRes.Format("302649", terms.totalPracticeHours);

@@ -67,11 +67,8 @@ public sealed class InstrumentCourseAndMusicality : VeskElement
 
         void Fill(string row, Json_scholarshipPromotionPayload? terms)
         {
-            if (terms is null)
-                return;
-            table.Require<Text>($"{row}Finish").Value = StrRes.Format("302648", terms.finishWithinDays);
-            table.Require<Text>($"{row}PracticeHours").Value = StrRes.Format("302649", terms.totalPracticeHours);
-            table.Require<Text>($"{row}ShareDays").Value = StrRes.Format("302650", terms.shareDays);
+            if (terms is not null)
+                GiftTimeLimit.FillRow(table, row, "302648", terms);
         }
     }
 

@@ -105,10 +105,7 @@ public sealed class NewGiftProduct : VeskElement
             page.Require<Text>("productItembg/originalCost").Value = StrRes.Format("302638", product.OriginPrice);
         }
         page["timeLimitBg"].Active = terms is not null;
-        if (terms is null)
-            return;
-        page.Require<Text>("universalFinish").Value = StrRes.Format("302658", terms.finishWithinDays);
-        page.Require<Text>("universalShareDays").Value = StrRes.Format("302650", terms.shareDays);
-        page.Require<Text>("universalPracticeHours").Value = StrRes.Format("302649", terms.totalPracticeHours);
+        if (terms is not null)
+            GiftTimeLimit.FillRow(page, "universal", "302658", terms);
     }
 }

@@ -98,8 +98,7 @@ public sealed class NewPurchaseAfterTimeLimit : Component
     {
         var button = Node.Require<Button>(name);
         button.Node.Active = isOffered;
-        button.OnClick.Clear();
-        button.OnClick.Add(action);
+        button.OnClick.SafeAddListener(action);
     }
 
     static string Period(Json_startInfo info) =>
