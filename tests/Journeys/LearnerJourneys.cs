@@ -164,6 +164,63 @@ public sealed class LearnerJourneys : Journey
         wait "尤克里里调音"
         """);
 
+    [Fact]
+    public void Whoever_looks_around_finds_the_films_and_hints_beside_the_way()
+    {
+        Do("""
+            sign-in
+            include learner
+            lesson 9 2
+            wait "这首歌用拨片弹"
+            map
+            run 3
+            tap StudyPlanPanel/BackButton
+            run 2
+            course 3
+            wait SpoilerPanel
+            tap spoilerVideo
+            wait FullScreenVideo
+            key Escape
+
+            start
+            wait TopPanel
+            run 2
+            tap Play
+            wait SongBookMapPanel
+            run 2
+            tap 250,420
+            wait VeskShowVideoPlayerPanel
+            run 4
+            """);
+        var show = App.Wait("VeskShowVideoPlayerPanel").GetBelow<VideoPlayer>()!;
+        Assert.True(show.IsPlaying);
+        Do("tap playBtn", "run 0.5");
+        Assert.False(show.IsPlaying);
+
+        Do("""
+            start
+            wait TopPanel
+            run 2
+            tap AvatarWidget
+            wait ProfilePanel
+            run 2
+            tap NoInstrument
+            run 1
+            tap Watch
+            wait FullScreenVideo
+
+            start
+            wait TopPanel
+            run 2
+            tap BiscuitsCoinWidget
+            tap "去换礼物"
+            wait ExchangePanel
+            run 2
+            tap ExchangeInstructionsBtn
+            wait "付完运费才会扣饼干"
+            """);
+    }
+
     [Theory]
     [InlineData("guitar", "GuitarStudyMap 17", "去学中级", "StudyMapPanel", "热身与律动")]
     [InlineData("keyboard", "KeyboardStudyMapPrimaryDegree 8", "去弹歌", "SongBookMapPanel", "今日推荐")]

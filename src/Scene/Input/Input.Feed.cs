@@ -127,8 +127,8 @@ public sealed partial class Input
         var isNew = heldKeys.Add(key);
         IsByKeyboard = true;
 
-        // A hand that holds a key doesn't rest.
-        if (!isNew)
+        // A hand that holds a key in a text field doesn't rest. Elsewhere a book may lie on the keyboard.
+        if (!isNew && TextReceiver is not null)
             Stage.Current.Shared<PointerDispatcher>().NoteTouch();
         if (TextReceiver is { } receiver)
             receiver.OnKey(key, modifiers);

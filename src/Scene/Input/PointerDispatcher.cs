@@ -47,14 +47,14 @@ public sealed class PointerDispatcher
     /// <summary>Whether a click in the middle of the object would reach it.</summary>
     public bool Reaches(Node node) => stage.Shared<Renderer>().HitTest(node.WorldRect.Center)?.Node.IsWithin(node) == true;
 
-    /// <summary>Whether a press there would come too soon to be meant for what is there now. It does nothing then.</summary>
+    /// <summary>Whether a press there would come too soon to be meant for what is there now. It clicks nothing then.</summary>
     public bool IsHasty(Vector2 position)
     {
         var place = Screen.ToWorld(position);
         return IsTooSoonFor(HitAt(place)) || IsOverhang(place);
     }
 
-    /// <summary>Whether the press of that finger, which is still down, was a hasty one.</summary>
+    /// <summary>Whether that finger, which is still down, came too soon, and has pulled nothing since.</summary>
     public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
     /// <summary>
@@ -141,8 +141,13 @@ public sealed class PointerDispatcher
     {
         e.IsSpared = IsHasty(e.Position);
         NoteTouch();
-        if (e.IsSpared)
-            return;
+        if (!e.IsSpared)
+            Begin(e);
+    }
+
+    /// <summary>Sends the press to what lies there.</summary>
+    void Begin(PointerEvent e)
+    {
         var hit = e.Hit = HitAt(e);
         var isRepeat = hit == lastPress.Hit && FollowsLastPress(e.WorldPosition, DoubleClickSeconds);
         e.ClickCount = isRepeat ? lastPress.Count + 1 : 1;
@@ -172,6 +177,9 @@ public sealed class PointerDispatcher
 
     void Drag(PointerEvent e)
     {
+        // What is pulled further than a double click may slip is meant, though the press came too soon.
+        if (e.IsSpared && WayOf(e) >= DoubleClickReach)
+            MakeUpFor(e);
         if (e.DragTarget is null)
             return;
         if (!e.IsDragging)
@@ -181,6 +189,17 @@ public sealed class PointerDispatcher
             BeginDrag(e);
         }
         Send<IDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnDrag(e));
+    }
+
+    /// <summary>Lets a spared press begin after all, where it was. It may only drag.</summary>
+    void MakeUpFor(PointerEvent e)
+    {
+        e.IsSpared = false;
+        var position = e.Position;
+        e.Position = e.PressPosition;
+        Begin(e);
+        e.Position = position;
+        e.CancelClick();
     }
 
     void BeginDrag(PointerEvent e)
@@ -224,8 +243,10 @@ public sealed class PointerDispatcher
     bool HasSlippedAway(PointerEvent e) =>
         e.ClickTarget is { } target && !e.SawDrag && IsWherePressed(e) && Reaches(target);
 
-    bool IsWherePressed(PointerEvent e) =>
-        Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition)) < DragThreshold;
+    bool IsWherePressed(PointerEvent e) => WayOf(e) < DragThreshold;
+
+    /// <summary>How far the pointer is from where it was pressed, in canvas units.</summary>
+    float WayOf(PointerEvent e) => Vector2.Distance(e.WorldPosition, Screen.ToWorld(e.PressPosition));
 
     void EndPress(PointerEvent e)
     {

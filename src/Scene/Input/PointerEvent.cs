@@ -44,7 +44,7 @@ public sealed class PointerEvent
     /// <summary>Set on pointer down by what follows the pointer from its first pixel.</summary>
     public bool DragsAtOnce { get; set; }
 
-    /// <summary>The press came too soon to be meant, so that nothing hears of it.</summary>
+    /// <summary>The press came too soon to be meant, so that nothing hears of it unless it goes on as a drag.</summary>
     internal bool IsSpared { get; set; }
 
     internal Node? UpTarget { get; set; }

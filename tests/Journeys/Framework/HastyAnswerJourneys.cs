@@ -30,4 +30,19 @@ public sealed class HastyAnswerJourneys : StoreJourney
         App.Tap(place);
         Assert.Equal(1, clicks);
     }
+
+    [Fact]
+    public void The_offer_to_read_the_sheet_without_a_microphone_takes_a_quick_click() => Do("""
+        include tour-done
+        advance 0 3
+        run 2
+        microphone off
+        lesson 0 3
+        run 2
+        tap "以后再"
+        run 0.4
+        drag 1126,676 1126,676 0.08
+        run 3
+        wait TablaturePanel 0
+        """);
 }

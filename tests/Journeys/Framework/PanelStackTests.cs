@@ -127,6 +127,24 @@ public sealed class PanelStackTests : Journey
     }
 
     [Fact]
+    public void A_click_still_counts_when_a_request_begins_while_the_button_is_down()
+    {
+        var entry = App.Wait("Entry").Require<Button>();
+        var clicks = 0;
+        entry.OnClick.Add(() => clicks++);
+        var middle = App.Stage.Screen.ToPixels(entry.Node.WorldRect.Center);
+
+        App.Act(() => Input.Current.Press(Input.Mouse, middle));
+        App.Act(() => canvas.SetLoadingSplash(true, "a", true));
+        App.Run(0.05);
+        App.Act(() => Input.Current.Release(Input.Mouse, middle));
+        Assert.Equal(1, clicks);
+
+        App.Run(0.05);
+        Assert.Equal(LoadingSplash.State.PreOpen, canvas.loadingSplash.state);
+    }
+
+    [Fact]
     public void Listeners_and_touch_rectangles_call_their_functions()
     {
         Lua("""

@@ -1,6 +1,8 @@
 using System.Diagnostics;
+using System.Numerics;
 using Vesk.App.Api;
 using Vesk.App.Practice;
+using Vesk.App.Social;
 
 namespace Vesk.Journeys;
 
@@ -43,6 +45,20 @@ public sealed class RecordingJourneys : Journey
 
         Assert.Equal(2 * width, Films[0].Texture.Width);
         Assert.False(Films[0].IsRunning);
+    }
+
+    [Fact]
+    public void The_button_on_a_film_plays_that_film()
+    {
+        Do("include home");
+        KeepFilms(2);
+
+        Do("show base/prefabs/ui/panels/playrecordpanel", "run 1");
+        var film = Films[1];
+        var button = film.Node.Parent!["PlayButton"];
+        App.Tap(new Vector2(960, 540) + button.WorldRect.Center * new Vector2(1, -1));
+        var player = App.Wait("ScreenRecordingSharePanel").Require<ScreenRecordingSharePanel>().video;
+        Assert.Equal(film.Url, player.Url);
     }
 
     static void KeepFilms(int count)

@@ -158,6 +158,7 @@ public sealed class SignInJourneys : Journey
             tap "隐私政策"
             key Escape
             gone "只保存在本机"
+            run 0.5
             key Enter
             gone AppStartPushPanel
             wait visitor

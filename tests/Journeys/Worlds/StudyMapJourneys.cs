@@ -106,6 +106,13 @@ public sealed class StudyMapJourneys : Journey
     }
 
     [Fact]
+    public void Whoever_opens_the_map_and_at_once_pulls_it_moves_it()
+    {
+        Reach(Instrument.Guitar, course: 6);
+        Do("drag 370,530 370,530 0.08", "run 0.35", "drag 372,532 1400,540 0.4", "run 2", "see \"初次见面\"");
+    }
+
+    [Fact]
     public void A_finger_stops_the_glide_pans_and_leads_back_to_the_learner_by_two_taps()
     {
         Reach(Instrument.Guitar, course: 9);

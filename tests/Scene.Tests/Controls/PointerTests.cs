@@ -196,6 +196,21 @@ public class PointerTests : Bench
         Assert.Equal(clicks ? "below.down below.up below.click" : "", Story);
     }
 
+    [Theory]
+    [InlineData(30, "")]
+    [InlineData(50, "below.down below.begin below.drag below.up below.end")]
+    public void A_press_that_came_too_soon_clicks_nothing_but_can_pull(float way, string expected)
+    {
+        Listen<Drags>(Listen<Presses>(Box("below")));
+        var above = Box("above");
+        above.Add<Button>().OnClick.Add(() => above.Active = false);
+        Tap();
+        Press();
+        Move(way, 0);
+        Release(way, 0);
+        Assert.Equal(expected, Story);
+    }
+
     [Fact]
     public void An_answer_for_good_counts_only_once_the_hand_has_rested()
     {

@@ -20,6 +20,9 @@ public sealed class LoadingSplash : VeskElement
     Text debugNetTxt = null!;
     bool isLeft;
 
+    // Many requests begin by themselves. A click that was under way by then still counts.
+    bool isClickUnderWay;
+
     public enum State { Hide = 0, PreOpen = 1, Open = 2 }
 
     /// <summary>What covers the screens of the keyboard, whose colours are warm.</summary>
@@ -27,11 +30,16 @@ public sealed class LoadingSplash : VeskElement
 
     public State state { get; private set; }
 
+    static bool IsOnePressed => Input.Current.Touches is [{ IsOver: false }];
+
     public void Show(string key, bool isDelayLoading)
     {
         blueMask.Color = GlobalData.IsKeyboard ? KeyboardShade : Shade;
         if (isDelayLoading && keys.Count == 0)
+        {
             countDown = 0;
+            isClickUnderWay = IsOnePressed;
+        }
         keys.Add(key);
     }
 
@@ -71,7 +79,9 @@ public sealed class LoadingSplash : VeskElement
     {
         countDown += Clock.FixedStep;
         var next = keys.Count == 0 ? State.Hide : countDown >= Delay ? State.Open : State.PreOpen;
-        if (next != state)
+        isClickUnderWay &= IsOnePressed;
+        var letsClickEnd = next == State.PreOpen && isClickUnderWay;
+        if (next != state && !letsClickEnd)
             Enter(next);
     }
 

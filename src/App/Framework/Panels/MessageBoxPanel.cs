@@ -87,9 +87,10 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
         }
     }
 
-    /// <summary>Enter gives nothing up.</summary>
+    /// <summary>Before something is given up: Enter keeps it, and the other answer waits until the hand has rested.</summary>
     public MessageBoxPanel PreferLeft()
     {
+        right.Require<Deliberate>().Enabled = true;
         SetPreferred(left, right);
         return this;
     }
@@ -121,7 +122,7 @@ public sealed class MessageBoxPanel : VeskElement, IDrawScope
             button.Require<Image>("_FrontImage").Color = buttonColors[(int)style];
         }
         right.X = left.Active ? -left.X : 0;
-        right.Require<Deliberate>().Enabled = left.Active;
+        right.Require<Deliberate>().Enabled = false;
         SetPreferred(right, left);
         return this;
     }

@@ -83,7 +83,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     protected override void Update()
     {
         FollowWindow();
-        if (Touches is [{ Phase: TouchPhase.Began } first, ..])
+        if (Touches is [{ IsOver: false } first, ..] && (first.Phase == TouchPhase.Began || firstFinger == NoFinger))
             firstFinger = Stage.Shared<PointerDispatcher>().IsSpared(first.Id) ? NoFinger : first.Id;
         if (IsBlocked)
             isTwoTouch = false;
