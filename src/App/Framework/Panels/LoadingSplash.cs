@@ -38,8 +38,11 @@ public sealed class LoadingSplash : VeskElement
         if (isDelayLoading && keys.Count == 0)
         {
             countDown = 0;
-            isClickUnderWay = IsOnePressed;
+            isClickUnderWay = true;
         }
+
+        // The click may have ended with this very request.
+        isClickUnderWay &= IsOnePressed;
         keys.Add(key);
     }
 
