@@ -21,6 +21,8 @@ public sealed class PointerDispatcher
     const int FramesBetweenHoverTests = 6;
 
     readonly Stage stage = Stage.Current;
+
+    // The last one of each finger, also once it has ended.
     readonly Dictionary<int, PointerEvent> presses = [];
     PointerEvent? mouse;
     (Node? Hit, Node? ClickTarget, Vector2 Position, double Time, int Count) lastPress;
@@ -54,7 +56,7 @@ public sealed class PointerDispatcher
         return IsTooSoonFor(HitAt(place)) || IsOverhang(place);
     }
 
-    /// <summary>Whether that finger, which is still down, came too soon, and has pulled nothing since.</summary>
+    /// <summary>Whether that finger, which is down or leaves in this frame, came too soon, and has pulled nothing since.</summary>
     public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
     /// <summary>
@@ -228,7 +230,6 @@ public sealed class PointerDispatcher
 
     void Release(PointerEvent e, bool mayClick)
     {
-        presses.Remove(e.Id);
         NoteTouch();
         var clicks = mayClick && (e.ClickTarget == Nearest<IPointerClickHandler>(HitAt(e)) || HasSlippedAway(e));
         EndPress(e);
@@ -236,6 +237,7 @@ public sealed class PointerDispatcher
             Send<IPointerClickHandler>(e.ClickTarget, e, static (handler, e) => handler.OnPointerClick(e));
         if (e.IsDragging)
             Send<IEndDragHandler>(e.DragTarget, e, static (handler, e) => handler.OnEndDrag(e));
+        e.IsDragging = false;
         Hover(e, null);
     }
 

@@ -105,11 +105,26 @@ public sealed class StudyMapJourneys : Journey
         Do("drag 370,530 370,530 0.08", "run 0.2", "drag 370,530 374,533 0.08", "wait StudyMapPanel", "run 4", "gone \"初次见面\" 0");
     }
 
-    [Fact]
-    public void Whoever_opens_the_map_and_at_once_pulls_it_moves_it()
+    [Theory]
+    [InlineData("hand mouse", 0.35)]
+    [InlineData("hand finger", 0)]
+    public void Whoever_opens_the_map_and_at_once_pulls_it_moves_it(string hand, double pause)
     {
         Reach(Instrument.Guitar, course: 6);
-        Do("drag 370,530 370,530 0.08", "run 0.35", "drag 372,532 1400,540 0.4", "run 2", "see \"初次见面\"");
+        Do(hand, "drag 370,530 370,530 0.08", $"run {pause}", "drag 372,532 1400,540 0.4", "run 2", "see \"初次见面\"");
+    }
+
+    [Fact]
+    public void A_pull_that_begins_and_ends_during_one_late_frame_moves_the_map()
+    {
+        Reach(Instrument.Guitar, course: 6);
+        Do("drag 370,530 370,530 0.08", "run 0.2");
+        App.Act(() =>
+        {
+            Input.Current.Press(Input.Mouse, new Vector2(372, 548));
+            Input.Current.Release(Input.Mouse, new Vector2(1400, 540));
+        });
+        Do("run 2", "see \"初次见面\"");
     }
 
     [Fact]

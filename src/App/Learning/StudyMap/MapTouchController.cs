@@ -13,7 +13,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     Vector2 firstTouch, secondTouch;
     bool isTwoTouch;
     bool isMoving;
-    int firstFinger;
+    int firstFinger = NoFinger;
     double lastTapTime = double.NegativeInfinity;
     Vector2? doubleTapPlace;
     Vector2 canvasSize;
@@ -83,7 +83,7 @@ public sealed class MapTouchController : VeskElement, IScrollHandler
     protected override void Update()
     {
         FollowWindow();
-        if (Touches is [{ IsOver: false } first, ..] && (first.Phase == TouchPhase.Began || firstFinger == NoFinger))
+        if (Touches is [var first, ..] && (first.Phase == TouchPhase.Began || firstFinger == NoFinger))
             firstFinger = Stage.Shared<PointerDispatcher>().IsSpared(first.Id) ? NoFinger : first.Id;
         if (IsBlocked)
             isTwoTouch = false;
