@@ -104,7 +104,8 @@ public sealed class ServerLauncher(string dataFolder) : ServerDoor(dataFolder), 
         if (Process is { HasExited: false } || (Process is not null && !IsWorthAnotherStart))
             return;
 
-        Process?.Dispose();
+        // Whoever looks at it meanwhile finds the last one, which has ended.
+        using var last = Process;
         startedAt = Stopwatch.GetTimestamp();
 
         // The server ends when its input closes, so it goes with the app even if the app crashes.
