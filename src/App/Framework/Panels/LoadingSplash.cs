@@ -41,7 +41,7 @@ public sealed class LoadingSplash : VeskElement
             isClickUnderWay = true;
         }
 
-        // The click may have ended with this very request.
+        // A click that has ended may have sent this request itself.
         isClickUnderWay &= IsOnePressed;
         keys.Add(key);
     }
