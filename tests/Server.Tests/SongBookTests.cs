@@ -8,6 +8,8 @@ public class SongBookTests : ServerTest
     [InlineData("茉莉", "茉莉花; 茉莉花（指弹）")]
     [InlineData("綠袖子", "绿袖子; 绿袖子（分解和弦）")]
     [InlineData("帕赫贝尔", "卡农")]
+    [InlineData("江蘇　茉莉花", "茉莉花; 茉莉花（指弹）")]
+    [InlineData("茉莉花 - 江苏民歌", "茉莉花; 茉莉花（指弹）")]
     [InlineData("哦，苏珊娜", "哦，苏珊娜; 哦，苏珊娜（弹唱）")]
     [InlineData("哦, 苏珊娜(弹唱)", "哦，苏珊娜（弹唱）")]
     [InlineData("Ｇ大调", "G大调小步舞曲")]

@@ -167,8 +167,8 @@ static class SongBookOperations
     static int PlaceOf(string initial) => int.TryParse(initial, out var strokes) ? strokes : initial[0];
 
     /// <summary>
-    /// The part of the title that the keyword makes up; less than any title for the remark behind it, still less for the artist, and 0
-    /// for none of them.
+    /// The part of the title that the keyword makes up; less than any title for the remark behind it, still less where each word
+    /// stands in the title or with the artist, and else 0.
     /// </summary>
     static float Match(SongLesson song, string keyword)
     {
@@ -178,7 +178,10 @@ static class SongBookOperations
         if (IsInAny(song.Name.Wordings))
             return 0.002f;
 
-        return IsInAny(song.Song.Artist.Wordings) ? 0.001f : 0;
+        // A card reads "title - artist", and whoever types that has "title -" for a moment.
+        var words = $"{keyword} ".Replace(" - ", " ").Split();
+        string[] texts = [.. song.Name.Wordings, .. song.Song.Artist.Wordings];
+        return words.All(word => texts.Any(text => Names.IsFound(text, word))) ? 0.001f : 0;
     }
 
     /// <summary>The title without what tells the versions of a tune apart.</summary>
