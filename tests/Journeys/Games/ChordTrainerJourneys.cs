@@ -43,7 +43,7 @@ public sealed class ChordTrainerJourneys : GameJourney
         SeeGrade("miss");
 
         Reach("4/4");
-        App.Run(8.2);
+        App.Run(7.4);
         Strum(A);
         SeeGrade("veryGood");
         SeeResult((100 + 60 - 80 + 80) / 4);

@@ -62,10 +62,15 @@ public sealed class MusicCellWidgetView : WidgetViewBase
         app.canvasManager.SetUIMask(true);
         app.audioManager.SetSFXSourcevolume(CountVolume);
         app.audioManager.PlaySFX(increment >= LongIncrement ? longCellIncrease : shortCellIncrease);
+        var due = Clock.Time;
         for (var step = 0; step <= increment; step++)
         {
             label.Value = $"<size=47>+ </size><size=38>{start + step}</size>";
-            yield return Wait.Seconds(step < increment ? StepTime(step + 1, increment) : 1);
+            due += step < increment ? StepTime(step + 1, increment) : 1;
+
+            // In a long frame several steps are due.
+            if (due > Clock.Time)
+                yield return Wait.Seconds(due - Clock.Time);
         }
         onEnd?.Invoke();
         Node.Destroy();

@@ -5,7 +5,7 @@ namespace Vesk.App.Practice;
 /// <summary>The card at the end of the roll that shows the figures of a practice pass.</summary>
 public sealed class PracticeModelScore : Component
 {
-    const float fixedFrame = 6;
+    const float StageSeconds = 0.1f;
     const float heightOffest = 60;
 
     Node showRtf = null!;
@@ -43,15 +43,6 @@ public sealed class PracticeModelScore : Component
         originSize = Node.SizeDelta;
     }
 
-    static IEnumerator Animate(Action<float> show)
-    {
-        for (var frame = 1; frame <= fixedFrame; frame++)
-        {
-            show(frame / fixedFrame);
-            yield return null;
-        }
-    }
-
     IEnumerator ShowScore()
     {
         var roll = Node.GetAbove<TablatureViewController>()!;
@@ -61,10 +52,15 @@ public sealed class PracticeModelScore : Component
             yield return null;
         }
         Node.AnchoredPosition = originPos = new(roll.timeLineToRollPosX, 0);
-        yield return Animate(Stretch);
-        yield return Animate(share => Stretch(1 - share));
-        yield return Animate(showRtf.SetScale);
-    }
 
-    void Stretch(float share) => Node.SizeDelta = originSize with { Y = originSize.Y + heightOffest * share };
+        // The card grows, shrinks back, and then unfolds its figures.
+        for (var stage = 0f; stage < 3;)
+        {
+            stage += Clock.DeltaTime / StageSeconds;
+            var growth = Math.Max(0, 1 - Math.Abs(stage - 1));
+            Node.SizeDelta = originSize with { Y = originSize.Y + heightOffest * growth };
+            showRtf.SetScale(Math.Clamp(stage - 2, 0, 1));
+            yield return null;
+        }
+    }
 }

@@ -2,10 +2,11 @@ using System.Globalization;
 
 namespace Vesk.App.Practice;
 
-/// <summary>A figure of the result that counts up by one each frame, and the ring that fills with it.</summary>
+/// <summary>A figure of the result that counts up, and the ring that fills with it.</summary>
 public sealed class ScoreDataAnim : Component
 {
     const float Full = 100;
+    const float PointsPerSecond = 60;
 
     /// <summary>Round ends of the arc: the first stays at the top, the second is turned to where the arc ends.</summary>
     public Image[] caps = [];
@@ -13,7 +14,7 @@ public sealed class ScoreDataAnim : Component
     Text valueText = null!;
     Image? circleImage;
     int targetValue;
-    int currentValue;
+    float counted;
     bool isStart;
     Action? animCompleteCallback;
 
@@ -21,7 +22,7 @@ public sealed class ScoreDataAnim : Component
     {
         this.targetValue = targetValue;
         animCompleteCallback = callback;
-        currentValue = 0;
+        counted = 0;
         isStart = true;
     }
 
@@ -43,9 +44,12 @@ public sealed class ScoreDataAnim : Component
     {
         if (!isStart)
             return;
-        if (currentValue < targetValue)
+        counted += PointsPerSecond * Clock.DeltaTime;
+        var filled = (int)MathF.Round(counted);
+        if (filled <= targetValue)
         {
-            Show(currentValue, ++currentValue);
+            // The ring is a point ahead of the figure.
+            Show(Math.Max(0, filled - 1), filled);
             return;
         }
         Show(targetValue, targetValue);

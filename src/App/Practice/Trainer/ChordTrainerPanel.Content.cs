@@ -9,7 +9,6 @@ public sealed partial class ChordTrainerPanel
     {
         /// <summary>The smoothed count at which a string is taken as held.</summary>
         const int HeldCount = 12;
-        const float Tick = 0.03f;
         const float GradeSeconds = 1;
         const float ExampleSeconds = 2.6f;
         const string Missed = "miss";
@@ -157,13 +156,12 @@ public sealed partial class ChordTrainerPanel
 
         IEnumerator updateTimer()
         {
-            var tick = Wait.Seconds(Tick);
             while (_elapsedTime <= trainer.TIME_LIMIT)
             {
-                yield return tick;
+                yield return null;
                 if (!trainer.IsListening)
                     continue;
-                _elapsedTime += Tick;
+                _elapsedTime += Clock.DeltaTime;
                 _timer.setElapsedTime(_elapsedTime);
             }
             _timer.BeginTick();

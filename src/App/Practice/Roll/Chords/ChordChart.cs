@@ -11,8 +11,10 @@ public sealed class ChordChart : Component
 
     const float ballWidthOffest = 2.2f;
     const float LargestDot = 27;
-    const int UnfoldFrames = 10;
     const int MostStrings = 6;
+
+    /// <summary>The card takes that long, and then its content.</summary>
+    const float UnfoldSeconds = 1 / 6f;
 
     readonly PracticeParts parts = new();
     readonly List<Node> pieces = new(24);
@@ -22,7 +24,7 @@ public sealed class ChordChart : Component
     Node stringTf = null!;
     Node ballTf = null!;
     Node statusTf = null!;
-    int frame;
+    float unfolded;
 
     /// <summary>The block whose arrival ends the diagram.</summary>
     public int noteId { get; internal set; }
@@ -77,12 +79,12 @@ public sealed class ChordChart : Component
         parts.Stock(statusTf, "Chord_status", 3);
     }
 
-    protected override void Update() => Unfold(Math.Min(frame + 1, 2 * UnfoldFrames));
+    protected override void Update() => Unfold(Math.Min(unfolded + Clock.DeltaTime / UnfoldSeconds, 2));
 
-    void Unfold(int newFrame)
+    /// <param name="progress">Up to 1 for the card, up to 2 for its content.</param>
+    void Unfold(float progress)
     {
-        frame = newFrame;
-        var progress = (float)frame / UnfoldFrames;
+        unfolded = progress;
         Node.Scale = new Vector2(Math.Min(progress, 1), 1);
         contentRtf.SetScale(Math.Max(progress - 1, 0));
     }
