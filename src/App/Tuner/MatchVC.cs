@@ -12,8 +12,7 @@ public sealed class MatchVC : Component
     const float maxAngle = 55;
     const float PassAngle = 5;
     const float CentsPerDegree = 3;
-    const float LagPerFrame = 0.95f;
-    const float NominalFrameRate = 60;
+    const float ShareOfWay = 0.05f;
 
     /// <summary>Cents from its target beyond which the string that the automatic mode has found may be another one.</summary>
     const float SureCents = 50;
@@ -112,7 +111,7 @@ public sealed class MatchVC : Component
             tunerManager.NavigationToGoForward();
         if (isStartTuner)
         {
-            angle = float.Lerp(targetAngle, angle, MathF.Pow(LagPerFrame, Clock.DeltaTime * NominalFrameRate));
+            angle = float.Lerp(angle, targetAngle, Clock.Share(ShareOfWay));
             matchPointer.Rotation = -angle;
         }
         ShowDirection();

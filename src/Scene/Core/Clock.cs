@@ -30,6 +30,9 @@ public sealed class Clock(TimeProvider? calendar = null)
 
     public DateTimeOffset Now => calendar?.GetLocalNow() ?? start.AddSeconds(RealTime);
 
+    /// <summary>How much of the rest goes in this frame, where this share of it goes in each sixtieth of a second.</summary>
+    public float Share(float ofSixtieth) => 1 - MathF.Pow(1 - ofSixtieth, 60 * DeltaTime);
+
     internal void Advance(double seconds)
     {
         var counted = Math.Min(seconds, LongestFrame);

@@ -104,8 +104,9 @@ public sealed class FirstMiniGamePanel : MiniGamePanel
         while (left.X < leftHome.X - 1)
         {
             yield return null;
-            left.AnchoredPosition = Vector2.Lerp(left.AnchoredPosition, leftHome, ShareOfWayIn);
-            right.AnchoredPosition = Vector2.Lerp(right.AnchoredPosition, rightHome, ShareOfWayIn);
+            var share = Clock.Share(ShareOfWayIn);
+            left.AnchoredPosition = Vector2.Lerp(left.AnchoredPosition, leftHome, share);
+            right.AnchoredPosition = Vector2.Lerp(right.AnchoredPosition, rightHome, share);
         }
         left.AnchoredPosition = leftHome;
         right.AnchoredPosition = rightHome;

@@ -8,12 +8,9 @@ namespace Vesk.App.Worlds;
 public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IDragTarget, IScrollHandler
 {
     const float Threshold = 10;
-    const float Friction = 0.9f;
     const float LeastGive = 0.05f;
     const float MostBeyondEnd = 200;
     const float WheelStep = 270;
-
-    static readonly Wait GlideStep = Wait.Seconds(0.01);
 
     /// <summary>The strip begins anew after its end, if it has enough records.</summary>
     public bool needEffect;
@@ -166,16 +163,15 @@ public abstract class SongBookDrag : VeskElement, IDragMsgReceiver, IDragTarget,
         PoolCheck();
     }
 
-    IEnumerator Glide(float step)
+    IEnumerator Glide(float speed)
     {
-        while (Math.Abs(step) > Threshold)
+        while (Math.Abs(speed) > Threshold)
         {
-            step *= Friction;
             var before = firstContent.X;
-            MoveWithinLimits(step);
+            MoveWithinLimits(Tool_ScrollView.Slow(ref speed, Clock));
             if (firstContent.X != before)
                 lastGlide = Clock.Time;
-            yield return GlideStep;
+            yield return null;
         }
     }
 

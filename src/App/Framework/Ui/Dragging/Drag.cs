@@ -69,6 +69,6 @@ public abstract class Drag : Component, IPointerDownHandler, IPointerUpHandler, 
     protected override void Update()
     {
         if (isEndDrag)
-            Node.AnchoredPosition = Vector2.Lerp(Node.AnchoredPosition, originPos, ShareOfWayHome);
+            Node.AnchoredPosition = Vector2.Lerp(Node.AnchoredPosition, originPos, Clock.Share(ShareOfWayHome));
     }
 }

@@ -12,10 +12,11 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, 
     public const double CatchSeconds = 0.15;
 
     const float LeastGive = 0.05f;
-    const float Friction = 0.9f;
-    const float WheelStep = 160;
 
-    static readonly Wait GlideStep = Wait.Seconds(0.01);
+    /// <summary>The share of its speed that a fling loses in each sixtieth of a second.</summary>
+    const float Friction = 0.1f;
+
+    const float WheelStep = 160;
 
     public Node contentRect = null!;
     public float threshold = 10;
@@ -41,7 +42,17 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, 
     /// <summary>The page was pressed or began to move, which closes whatever floats over it.</summary>
     public Signal OnTouched { get; } = new();
 
-    /// <summary>Takes over a fling, in units a step.</summary>
+    /// <summary>How far a fling goes in this frame, and what it leaves of the speed, in units a sixtieth of a second.</summary>
+    public static float Slow(ref float speed, Clock clock)
+    {
+        var lost = speed * clock.Share(Friction);
+        speed -= lost;
+
+        // In each sixtieth the speed first loses its share, and what is left of it is the way.
+        return lost * (1 - Friction) / Friction;
+    }
+
+    /// <summary>Takes over a fling, in units a sixtieth of a second.</summary>
     public void StartSmoothDraging(float dragSpd)
     {
         this.dragSpd = dragSpd;
@@ -118,12 +129,11 @@ public sealed class Tool_ScrollView : Component, IDragMsgReceiver, IDragTarget, 
     {
         while (Math.Abs(dragSpd) > threshold)
         {
-            dragSpd *= Friction;
             var before = contentRect.Y;
-            contentRect.Y = Limited(before + dragSpd);
+            contentRect.Y = Limited(before + Slow(ref dragSpd, Clock));
             if (contentRect.Y != before)
                 lastGlide = Clock.Time;
-            yield return GlideStep;
+            yield return null;
         }
     }
 
