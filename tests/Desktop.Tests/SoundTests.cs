@@ -1,4 +1,6 @@
 using System.Diagnostics;
+using System.Runtime.CompilerServices;
+using System.Runtime.InteropServices;
 using Vesk.Hearing;
 using Vesk.Scene;
 using static SDL.SDL3;
@@ -7,9 +9,11 @@ namespace Vesk.Desktop.Tests;
 
 // These run against a PulseAudio server of their own, whose microphone hears its speaker.
 [Collection("SDL")]
-public sealed class SoundTests : IDisposable
+public sealed unsafe class SoundTests : IDisposable
 {
     const string Server = "/usr/bin/pulseaudio";
+
+    static volatile bool isNewsTold;
 
     readonly DirectoryInfo folder = Directory.CreateTempSubdirectory("vesk-pulse");
     readonly Stage stage = new();
@@ -70,7 +74,17 @@ public sealed class SoundTests : IDisposable
         PlugMicrophone();
         Hear(50, secondChannel: -1);
 
+        // In one long frame. SDL's threads leave the news of a lost device to the main thread, as this one does.
         server!.Kill();
+        var messenger = new Thread(() => SDL_RunOnMainThread(&TakeNews, 0, wait_complete: false));
+        messenger.Start();
+        messenger.Join();
+        WaitUntil(() =>
+        {
+            window.Sound.Watch();
+            return !guitar.IsConnected;
+        });
+        Assert.True(isNewsTold, "SDL's sound was ended before its news was taken.");
         RunUntil(() => !engine.HasSpeaker && !engine.HasMicrophone);
         StartServer();
         PlugSpeaker(hertz: 16000);
@@ -101,12 +115,17 @@ public sealed class SoundTests : IDisposable
         });
     }
 
+    [UnmanagedCallersOnly(CallConvs = [typeof(CallConvCdecl)])]
+    static void TakeNews(nint nothing) => isNewsTold = true;
+
     static void WaitUntil(Func<bool> isReached) => Assert.True(SpinWait.SpinUntil(isReached, TimeSpan.FromMinutes(1)));
 
     void StartServer()
     {
         var listener = $"module-native-protocol-unix auth-anonymous=1 socket={Socket}";
-        server = Start(Server, "-n", "--exit-idle-time=-1", "--use-pid-file=no", "--load", listener);
+
+        // It ends by itself, too, should this process crash.
+        server = Start(Server, "-n", "--exit-idle-time=20", "--use-pid-file=no", "--load", listener);
         WaitUntil(() => Try("info"));
     }
 

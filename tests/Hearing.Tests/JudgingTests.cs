@@ -170,6 +170,7 @@ public class JudgingTests
     [InlineData(Timbre.Ukulele, new[] { 67, 60, 64, 69 }, 0.04, false)]
     [InlineData(Timbre.Guitar, new[] { 59, 64 }, 0.006, true)]
     [InlineData(Timbre.Piano, new[] { 60, 62, 64, 65, 67 }, 0, false)]
+    [InlineData(Timbre.Piano, new[] { 60, 62, 64, 65, 67 }, 0.015, false)]
     [InlineData(Timbre.Piano, new[] { 43, 48, 52, 55, 64 }, 0, true)]
     public void A_hand_over_all_strings_or_keys_is_no_answer_to_one_note(Timbre timbre, int[] notes, double gap, bool matched)
     {
@@ -224,8 +225,34 @@ public class JudgingTests
         Assert.Equal(matched, Assert.Single(verdicts).Matched);
     }
 
+    // Each is told by a rule of its own, and would count as the chord without it.
+    public static TheoryData<Timbre, int[], int[], double> StrumsWithOneWrongString => new()
+    {
+        { Timbre.Guitar, Em, [41, 47, 52, 55, 59, 64], 0.012 },
+        { Timbre.Guitar, Em, [64, 59, 55, 53, 47, 40], 0.006 },
+        { Timbre.Guitar, Em, [64, 58, 55, 52, 47, 40], 0.012 },
+        { Timbre.Guitar, CMajor, [64, 60, 54, 52, 48], 0.014 },
+        { Timbre.Guitar, GMajor, [67, 59, 55, 50, 46, 43], 0.014 },
+        { Timbre.Guitar, GMajor, [64, 59, 55, 50, 47, 43], 0.006 },
+        { Timbre.Guitar, GMajor, [43, 47, 50, 55, 59, 64], 0.012 },
+        { Timbre.Ukulele, [69, 66, 62, 69], [69, 62, 66, 68], 0.014 },
+    };
+
+    [Theory]
+    [MemberData(nameof(StrumsWithOneWrongString))]
+    public void A_strum_with_one_wrong_string_is_not_the_chord(Timbre timbre, int[] asked, int[] played, double gap)
+    {
+        var strings = played.Select((midi, i) => new ScoreNote(1 + gap * i, [midi], 1));
+        var open = timbre == Timbre.Guitar ? OpenStrings.Guitar : OpenStrings.Ukulele;
+
+        var verdicts = Offline.Judge([new(1, asked, 1) { OpenStrings = open }], SynthPlayer.Render(timbre, strings));
+
+        Assert.False(Assert.Single(verdicts).Matched);
+    }
+
     [Theory]
     [InlineData(43, true)]
+    [InlineData(41, false)]
     [InlineData(40, false)]
     public void A_chord_of_all_strings_needs_the_lowest_one_s_own_note_though_that_is_dull(int lowest, bool matched)
     {

@@ -55,7 +55,7 @@ public sealed unsafe class SoundSystem : IDisposable
     }
 
     /// <summary>Called every frame for what SDL doesn't report: another default device, and what the server does.</summary>
-    internal void Watch()
+    public void Watch()
     {
         if (asking is { IsCompleted: true })
         {
@@ -88,6 +88,9 @@ public sealed unsafe class SoundSystem : IDisposable
         otherSpeakers = 0;
         playback.Close();
         recording.Close();
+
+        // What SDL has to tell of a lost device waits for the next events. By then it would look for the device in freed memory.
+        SDL_PumpEvents();
         SDL_QuitSubSystem(SDL_InitFlags.SDL_INIT_AUDIO);
         StartDriver();
     }

@@ -6,6 +6,7 @@ public class LyricScriptTests
 {
     [Theory]
     [InlineData("ab c", "a|b| |c")]
+    [InlineData("a 0", "a| |0")]
     [InlineData("it''s", "i|t|'|s")]
     [InlineData("你[don''t]好", "你|don't|好")]
     public void A_line_is_cut_into_words(string lyric, string words)

@@ -130,7 +130,7 @@ public sealed partial class KSC : Singleton<KSC>
     [GeneratedRegex(@"\[.*\]")]
     private static partial Regex Bracketed();
 
-    [GeneratedRegex(@"'([A-Za-z\u4E00-\u9FA5\uE0000\s]+)'")]
+    [GeneratedRegex(@"'([A-Za-z0\u4E00-\u9FA5\uE000\s]+)'")]
     private static partial Regex PlainLyric();
 
     [GeneratedRegex("'([0-9,]+)'")]
