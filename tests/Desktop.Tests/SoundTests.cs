@@ -125,7 +125,7 @@ public sealed unsafe class SoundTests : IDisposable
         var listener = $"module-native-protocol-unix auth-anonymous=1 socket={Socket}";
 
         // It ends by itself, too, should this process crash.
-        server = Start(Server, "-n", "--exit-idle-time=20", "--use-pid-file=no", "--load", listener);
+        server = Start(Server, "-n", "--exit-idle-time=60", "--use-pid-file=no", "--load", listener);
         WaitUntil(() => Try("info"));
     }
 
