@@ -129,8 +129,15 @@ public sealed class SongHints : GuidePart
         hintText["Tails"].ActiveOnly(tail);
         PracticeHint.Active = true;
         Runner.guideFlag = false;
-        yield return null;
-        yield return Wait.Until(() => Runner.guideFlag || Input.Current.WentUp);
+
+        // A click that answers a box isn't meant for the hint, but has closed the box by the time that it is seen here.
+        bool wasCovered;
+        do
+        {
+            wasCovered = MessageBox.Instance.IsShow;
+            yield return null;
+        }
+        while (wasCovered || !(Runner.guideFlag || Input.Current.WentUp));
         PracticeHint.Active = false;
     }
 

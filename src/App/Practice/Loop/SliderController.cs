@@ -111,6 +111,10 @@ public sealed partial class SliderController : VeskElement
         // The hold ends without resuming: play goes on at the new position.
         practiceM.pauseCount = Math.Max(0, practiceM.pauseCount - 1);
         practiceM.SliderDragEnd(slider.Value);
+
+        // Behind a box it waits there.
+        if (MessageBox.Instance.IsShow)
+            practiceM.playToggle.SetValue(false);
     }
 
     void RefreshView(float value)

@@ -38,11 +38,10 @@ public sealed partial class PlayToggle
         mask.Color = mask.Color.WithAlpha(0);
         mask.Node.Active = false;
         playImage.Color = Color.White;
-        playImage.Enabled = false;
+        playImage.Enabled = !IsOn;
         PauseImage.Color = Color.White;
         menu.Alpha = 1;
-        HideMenuGo(false);
-        SetValue(true);
+        HideMenuGo(!IsOn);
     }
 
     void FadeMenu(Sequence steps, double at, float alpha) => steps

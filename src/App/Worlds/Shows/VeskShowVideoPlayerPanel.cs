@@ -39,6 +39,9 @@ public sealed class VeskShowVideoPlayerPanel : Panel
     bool showsControls = true;
     double controlsSince;
 
+    /// <summary>A panel or a question lies over the film.</summary>
+    bool IsCovered => isFrozen || MessageBox.Instance.IsShow || Stage.Live<SystemQuestion>() != null;
+
     public override void OnOpen()
     {
         if (GlobalData.json_VeskShowPractices is not { } show)
@@ -63,12 +66,18 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         base.OnResume();
         var isOver = mediaPlayer.Duration > 0 && mediaPlayer.Time >= mediaPlayer.Duration;
         if (!isOver)
-            mediaPlayer.Play();
+            RestartRoutine(PlayOnceUncovered());
         else if (isSongDue)
-            StartRoutine(GoToPlayOnceAnswered());
+            RestartRoutine(GoToPlayOnceUncovered());
     }
 
-    public override void OnBoxOpened() => mediaPlayer.Pause();
+    public override void OnBoxOpened()
+    {
+        mediaPlayer.Pause();
+
+        // From now on the film waits for a tap.
+        StopRoutine(nameof(PlayOnceUncovered));
+    }
 
     protected override void Leave() => BackEvent();
 
@@ -93,10 +102,10 @@ public sealed class VeskShowVideoPlayerPanel : Panel
             // The slider has taken the place of a click before it told of the press.
             Seek(playSlider.Value);
             isDrag = false;
-            if (playSlider.Value < playSlider.MaxValue)
-                mediaPlayer.Play();
-            else
+            if (playSlider.Value >= playSlider.MaxValue)
                 GotoPlayEvent();
+            else if (!IsCovered)
+                mediaPlayer.Play();
         };
     }
 
@@ -104,7 +113,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
 
     protected override void Update()
     {
-        if (Input.Current.KeyWentDown(Key.Space) && !MessageBox.Instance.IsShow)
+        if (Input.Current.KeyWentDown(Key.Space) && !IsCovered)
         {
             PlayBtnEvent();
             if (!showsControls)
@@ -137,7 +146,7 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         FitControls();
         foreach (var (half, away) in curtain.Zip([-1, 1]))
             half.TweenX(away * half.Width, CurtainSeconds).OnComplete(() => half.Active = false);
-        if (!isFrozen && !MessageBox.Instance.IsShow)
+        if (!IsCovered)
             mediaPlayer.Play();
     }
 
@@ -194,10 +203,16 @@ public sealed class VeskShowVideoPlayerPanel : Panel
         GotoPlayEvent();
     }
 
-    // Whoever accepts the invitation is asked by the system next.
-    IEnumerator GoToPlayOnceAnswered()
+    // Whoever accepts the invitation to notifications is asked by the system next.
+    IEnumerator PlayOnceUncovered()
     {
-        yield return Wait.While(() => Stage.Live<SystemQuestion>() != null);
+        yield return Wait.While(() => IsCovered);
+        mediaPlayer.Play();
+    }
+
+    IEnumerator GoToPlayOnceUncovered()
+    {
+        yield return Wait.While(() => IsCovered);
         GotoPlayEvent();
     }
 
