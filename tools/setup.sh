@@ -122,7 +122,7 @@ refresh() {
 
   # The time of a file's last change can't be set back, as that of its last writing can. What can't be read may have changed.
   sources=$(cd "$ROOT" && find -L "$@" -printf '%p %C@\n' 2>/dev/null) || rm -f "$stamp"
-  if [ "$sources" = "$(cat "$stamp" 2>/dev/null)" ] && ! grep -qvxFf <(list_made $made) "$stamp.made"; then
+  if [ "$sources" = "$(cat "$stamp" 2>/dev/null)" ] && has_all "$stamp.made" $made; then
     return
   fi
   rm -f "$stamp" "$stamp.made"
@@ -131,5 +131,8 @@ refresh() {
   "$work" </dev/null && list_made $made >"$stamp.made" && sync -f "$ROOT/build" && echo "$sources" >"$stamp"
 }
 
-# With its size, which shows what was cut off or packed without some of its parts.
+# Lists the files in those folders of build/ with their sizes, which show what was cut off, or packed without some of its parts.
 list_made() { (cd "$ROOT/build" && find "$@" -type f -printf '%p %s\n' 2>/dev/null) || true; }
+
+# has_all LIST MADE... tells whether those folders still have all that was listed. They may have more.
+has_all() { ! grep -qvxFf <(list_made "${@:2}") "$1"; }
