@@ -113,3 +113,26 @@ build() {
 render() { (cd "$ROOT" && "$(program Songs)" build "$@"); }
 
 pack() { "$(program Pack)"; }
+
+# refresh WORK MADE SOURCES... leaves the work out while its sources are as they were when it last began, and all that it made in
+# the folders MADE of build/ is still there. Asking compiler and packer whether anything has changed takes much longer.
+refresh() {
+  local work=$1 made=$2 stamp="$ROOT/build/$1.stamp" sources
+  shift 2
+
+  # The time of a file's last change can't be set back, as that of its last writing can. What can't be read may have changed.
+  sources=$(cd "$ROOT" && find -L "$@" -printf '%p %C@\n' 2>/dev/null) || rm -f "$stamp"
+  if [ "$sources" = "$(cat "$stamp" 2>/dev/null)" ] && has_all "$stamp.made" $made; then
+    return
+  fi
+  rm -f "$stamp" "$stamp.made"
+
+  # A power cut may damage what isn't on the disk yet.
+  "$work" </dev/null && list_made $made >"$stamp.made" && sync -f "$ROOT/build" && echo "$sources" >"$stamp"
+}
+
+# Lists the files in those folders of build/ with their sizes, which show what was cut off, or packed without some of its parts.
+list_made() { (cd "$ROOT/build" && find "$@" -type f -printf '%p %s\n' 2>/dev/null) || true; }
+
+# has_all LIST MADE... tells whether those folders still have all that was listed. They may have more.
+has_all() { ! grep -qvxFf <(list_made "${@:2}") "$1"; }
