@@ -106,6 +106,12 @@ public sealed partial class LoginBoard
 
     public void CheckNotCNSMSCode(string phone, string code, string smsCode)
     {
+        if (smsCode.Length == 0)
+        {
+            ShakeCode();
+            return;
+        }
+
         var request = new Http_checkSMSCode { areaCode = code, phone = phone, smsCode = smsCode };
         request.SetHttpErrorHandle(OnCheckSMSCodeHttpError);
         request.Send(OnCheckSMSCode);
