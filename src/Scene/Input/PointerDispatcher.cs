@@ -59,14 +59,24 @@ public sealed class PointerDispatcher
     /// <summary>Whether that finger, which is down or leaves in this frame, came too soon, and has pulled nothing since.</summary>
     public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
-    /// <summary>
-    /// False when no object within reach has that key as its shortcut. What belongs to the selected object goes first.
-    /// </summary>
+    /// <summary>Whether a box that has that key as a shortcut lies over the selected object.</summary>
+    internal bool IsForBoxOverSelected(Key key)
+    {
+        if (Selected is null || Reaches(Selected))
+            return false;
+
+        // What covers the object and what has the shortcut belong to one box if that doesn't also hold the object.
+        var cover = HitAt(Selected.WorldRect.Center);
+        var box = TargetOf(key);
+        while (box is not null && cover?.IsWithin(box) != true)
+            box = box.Parent;
+        return box is not null && !Selected.IsWithin(box);
+    }
+
+    /// <summary>False when no object within reach has that key as its shortcut.</summary>
     internal bool ClickByKey(Key key)
     {
-        var target = stage.Root.GetAllBelow<Shortcut>()
-            .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
-            .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
+        var target = TargetOf(key);
         var isTooSoon = IsTooSoonFor(target);
         NoteTouch();
         if (isTooSoon)
@@ -267,6 +277,11 @@ public sealed class PointerDispatcher
         e.HoverTarget = target;
         Send<IPointerEnterHandler>(target, e, static (handler, e) => handler.OnPointerEnter(e));
     }
+
+    /// <summary>The object within reach that has that key as its shortcut. What belongs to the selected object goes first.</summary>
+    Node? TargetOf(Key key) => stage.Root.GetAllBelow<Shortcut>()
+        .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
+        .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
 
     Node? HitAt(PointerEvent e) => HitAt(e.WorldPosition);
 
