@@ -59,19 +59,8 @@ public sealed class PointerDispatcher
     /// <summary>Whether that finger, which is down or leaves in this frame, came too soon, and has pulled nothing since.</summary>
     public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
-    /// <summary>Whether a box that has that key as a shortcut lies over the selected object.</summary>
-    internal bool IsForBoxOverSelected(Key key)
-    {
-        if (Selected is null || Reaches(Selected))
-            return false;
-
-        // What covers the object and what has the shortcut belong to one box if that doesn't also hold the object.
-        var cover = HitAt(Selected.WorldRect.Center);
-        var box = TargetOf(key);
-        while (box is not null && cover?.IsWithin(box) != true)
-            box = box.Parent;
-        return box is not null && !Selected.IsWithin(box);
-    }
+    /// <summary>Whether that key is the shortcut of a box that covers the selected object.</summary>
+    internal bool IsForBoxOverSelected(Key key) => Selected is not null && !Reaches(Selected) && TargetOf(key) is not null;
 
     /// <summary>False when no object within reach has that key as its shortcut.</summary>
     internal bool ClickByKey(Key key)

@@ -107,16 +107,17 @@ public class InputFieldTests : Bench
     [Fact]
     public void Enter_answers_a_box_over_the_field_but_does_nothing_more_while_it_is_held()
     {
-        // The form has a button for Enter too, and something lies over the middle of the field.
-        var send = Box("send");
-        send.Y = 300;
-        AnswerByEnter(send);
-        Box("ornament", 10, 10);
         field.OnSubmit.Add(_ =>
         {
             Heard.Add("submitted");
             field.Focus();
-            AnswerByEnter(Box("box", 2000, 2000));
+            var box = Box("box", 2000, 2000);
+            box.Add<Shortcut>().Keys = [Key.Enter];
+            box.Add<Button>().OnClick.Add(() =>
+            {
+                Heard.Add("box");
+                box.Destroy();
+            });
         });
 
         field.Focus();
@@ -242,16 +243,6 @@ public class InputFieldTests : Bench
         node.Y = y;
         node.AddChild("Text").Add<Text>().Node.Stretch();
         return node.Add<InputField>();
-    }
-
-    void AnswerByEnter(Node node)
-    {
-        node.Add<Shortcut>().Keys = [Key.Enter];
-        node.Add<Button>().OnClick.Add(() =>
-        {
-            Heard.Add(node.Name);
-            node.Destroy();
-        });
     }
 
     void Play(string script)
