@@ -181,6 +181,7 @@ public sealed unsafe class SceneWindow : IDisposable
                 Sound.FollowDevices();
                 break;
             case SDL_EventType.SDL_EVENT_KEY_DOWN when TogglesFullScreen(happening.key):
+                input.Hold(happening.key);
                 if (!happening.key.repeat)
                     window.FullScreen = !window.FullScreen;
                 break;

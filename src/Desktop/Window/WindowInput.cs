@@ -53,6 +53,9 @@ sealed unsafe class WindowInput(NativeWindow window, Stage stage) : IDisposable
         }
     }
 
+    /// <summary>For a press that the window takes itself.</summary>
+    public void Hold(in SDL_KeyboardEvent press) => input.HoldKey(KeyMap.ToKey(press.key));
+
     /// <summary>Lets go of all fingers and keys.</summary>
     public void Release()
     {

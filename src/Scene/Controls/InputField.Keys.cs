@@ -30,16 +30,21 @@ public partial class InputField
         });
     }
 
-    void ITextReceiver.OnKey(Key key, KeyModifiers modifiers)
+    void ITextReceiver.OnKey(Key key, KeyModifiers modifiers, bool isRepeat)
     {
         // While it gathers syllables, the keys belong to the input method.
         if (composition.Length > 0)
             return;
         var shift = modifiers.HasFlag(KeyModifiers.Shift);
         var control = modifiers.HasFlag(KeyModifiers.Control);
+        var submits = key == Key.Enter && (!MultiLine || control);
+
+        // Held for too long, it would also end the edit that its press has led to.
+        if (isRepeat && (submits || key == Key.Escape))
+            return;
         switch (key)
         {
-            case Key.Enter when !MultiLine || control:
+            case Key.Enter when submits:
                 wantsMore = false;
                 OnSubmit.Raise(this, Text);
                 Stage.Shared<PointerDispatcher>().NoteTouch();

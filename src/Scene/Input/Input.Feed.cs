@@ -7,7 +7,7 @@ public sealed partial class Input
 {
     readonly Queue<Report> reports = [];
 
-    enum Kind { Press, Move, Release, Cancel, Scroll, PressKey, ReleaseKey, Type, Compose, ReleaseAll }
+    enum Kind { Press, Move, Release, Cancel, Scroll, PressKey, HoldKey, ReleaseKey, Type, Compose, ReleaseAll }
 
     readonly record struct Report(
         Kind Kind, int Id = 0, Vector2 Vector = default, Key Key = Key.None, KeyModifiers Modifiers = default, string Text = "");
@@ -26,6 +26,9 @@ public sealed partial class Input
     /// <summary>To be called for the repeats of a held key, too.</summary>
     public void PressKey(Key key, KeyModifiers modifiers = KeyModifiers.None) =>
         reports.Enqueue(new(Kind.PressKey, Key: key, Modifiers: modifiers));
+
+    /// <summary>For a press that the host takes itself, so that its repeats are no press either.</summary>
+    public void HoldKey(Key key) => reports.Enqueue(new(Kind.HoldKey, Key: key));
 
     public void ReleaseKey(Key key) => reports.Enqueue(new(Kind.ReleaseKey, Key: key));
 
@@ -82,10 +85,16 @@ public sealed partial class Input
             case Kind.PressKey:
                 ApplyKey(report.Key, report.Modifiers);
                 break;
+            case Kind.HoldKey:
+                heldKeys.Add(report.Key);
+                break;
             case Kind.ReleaseKey:
                 heldKeys.Remove(report.Key);
                 break;
             case Kind.Type:
+                // Whoever types has let go of these. Input methods may lose that in a long frame.
+                heldKeys.Remove(Key.Enter);
+                heldKeys.Remove(Key.Escape);
                 TextReceiver?.OnText(report.Text);
                 break;
             case Kind.Compose:
@@ -125,13 +134,15 @@ public sealed partial class Input
     void ApplyKey(Key key, KeyModifiers modifiers)
     {
         var isNew = heldKeys.Add(key);
+        var pointer = Stage.Current.Shared<PointerDispatcher>();
         IsByKeyboard = true;
 
         // A hand that holds a key in a text field doesn't rest. Elsewhere a book may lie on the keyboard.
         if (!isNew && TextReceiver is not null)
-            Stage.Current.Shared<PointerDispatcher>().NoteTouch();
-        if (TextReceiver is { } receiver)
-            receiver.OnKey(key, modifiers);
+            pointer.NoteTouch();
+
+        if (TextReceiver is { } receiver && !(isNew && pointer.IsForBoxOverSelected(key)))
+            receiver.OnKey(key, modifiers, isRepeat: !isNew);
         else if (key == Key.Tab)
             InputField.FocusNext(null, modifiers.HasFlag(KeyModifiers.Shift));
         else if (isNew)

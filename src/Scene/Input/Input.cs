@@ -71,7 +71,7 @@ public sealed partial class Input
 /// <summary>What edits text with the keyboard.</summary>
 interface ITextReceiver
 {
-    void OnKey(Key key, KeyModifiers modifiers);
+    void OnKey(Key key, KeyModifiers modifiers, bool isRepeat);
 
     void OnText(string text);
 

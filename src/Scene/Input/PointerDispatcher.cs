@@ -59,14 +59,13 @@ public sealed class PointerDispatcher
     /// <summary>Whether that finger, which is down or leaves in this frame, came too soon, and has pulled nothing since.</summary>
     public bool IsSpared(int id) => presses.TryGetValue(id, out var press) && press.IsSpared;
 
-    /// <summary>
-    /// False when no object within reach has that key as its shortcut. What belongs to the selected object goes first.
-    /// </summary>
+    /// <summary>Whether that key is the shortcut of a box that covers the selected object.</summary>
+    internal bool IsForBoxOverSelected(Key key) => Selected is not null && !Reaches(Selected) && TargetOf(key) is not null;
+
+    /// <summary>False when no object within reach has that key as its shortcut.</summary>
     internal bool ClickByKey(Key key)
     {
-        var target = stage.Root.GetAllBelow<Shortcut>()
-            .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
-            .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
+        var target = TargetOf(key);
         var isTooSoon = IsTooSoonFor(target);
         NoteTouch();
         if (isTooSoon)
@@ -267,6 +266,11 @@ public sealed class PointerDispatcher
         e.HoverTarget = target;
         Send<IPointerEnterHandler>(target, e, static (handler, e) => handler.OnPointerEnter(e));
     }
+
+    /// <summary>The object within reach that has that key as its shortcut. What belongs to the selected object goes first.</summary>
+    Node? TargetOf(Key key) => stage.Root.GetAllBelow<Shortcut>()
+        .FindAll(shortcut => shortcut.IsRunning && shortcut.Keys.Contains(key) && Reaches(shortcut.Node))
+        .MaxBy(shortcut => Selected is not null && shortcut.Node.IsWithin(Selected))?.Node;
 
     Node? HitAt(PointerEvent e) => HitAt(e.WorldPosition);
 

@@ -82,7 +82,7 @@ public class InputFieldTests : Bench
     }
 
     [Fact]
-    public void Enter_that_is_held_leads_through_a_form_but_not_to_an_answer_for_good()
+    public void Enter_that_is_held_leads_only_one_field_on()
     {
         var last = Field("last", -200);
         var send = Box("send").Add<Deliberate>().Node.Add<Button>();
@@ -102,6 +102,38 @@ public class InputFieldTests : Bench
         Stage.Run(0.5);
         Play("text|<Enter>");
         Assert.Equal("sent", Story);
+    }
+
+    [Fact]
+    public void Enter_answers_a_box_over_the_field_but_does_nothing_more_while_it_is_held()
+    {
+        field.OnSubmit.Add(_ =>
+        {
+            Heard.Add("submitted");
+            field.Focus();
+            var box = Box("box", 2000, 2000);
+            box.Add<Shortcut>().Keys = [Key.Enter];
+            box.Add<Button>().OnClick.Add(() =>
+            {
+                Heard.Add("box");
+                box.Destroy();
+            });
+        });
+
+        field.Focus();
+        for (var i = 0; i < 3; i++)
+        {
+            Play("<Enter>|<Enter>");
+            Input.ReleaseKey(Key.Enter);
+        }
+        Assert.Equal("submitted box submitted", Story);
+
+        // The window takes the next press itself, and its release gets lost.
+        Input.HoldKey(Key.Enter);
+        Play("<Enter>");
+        Assert.Equal("submitted box submitted", Story);
+        Play("text|<Enter>");
+        Assert.Equal("submitted box submitted box", Story);
     }
 
     // Some input methods take syllables from sight and keep them all the same.

@@ -23,7 +23,7 @@ public sealed partial class LoginBoard
     string Number => (isNotCN ? twInput_phoneNum : input_phoneNum).Text;
     InputField SmsCodeField => isNotCN ? twInput_smsCode : input_smsCode;
 
-    /// <summary>The server has refused the last number from outside the mainland.</summary>
+    /// <summary>The server has refused the number in the field, which is one from outside the mainland.</summary>
     bool phoneIllegal;
 
     /// <summary>Entries of "phone" and "token" that a developer's configuration may list; none is built in.</summary>
@@ -106,6 +106,12 @@ public sealed partial class LoginBoard
 
     public void CheckNotCNSMSCode(string phone, string code, string smsCode)
     {
+        if (smsCode.Length == 0)
+        {
+            ShakeCode();
+            return;
+        }
+
         var request = new Http_checkSMSCode { areaCode = code, phone = phone, smsCode = smsCode };
         request.SetHttpErrorHandle(OnCheckSMSCodeHttpError);
         request.Send(OnCheckSMSCode);
@@ -129,6 +135,7 @@ public sealed partial class LoginBoard
     /// <summary>Counts down for the number in the field, if it has to wait for another code.</summary>
     public void ShowCountdown()
     {
+        phoneIllegal = false;
         var seconds = SmsPauses.Current.SecondsLeft(AreaCode, Number);
         button_getSMSCode.Node.Active = seconds <= 0;
 

@@ -60,9 +60,11 @@ public sealed partial class LoginBoard : VeskElement
             return;
         }
 
-        // After a start that couldn't sign in, somebody else may do so without a sign-out.
+        // After a start that couldn't sign in, somebody else may do so without a sign-out, or begin another way and give it up.
         if (token != UserManager.StoredToken)
             UserManager.ForgetLearner();
+        else if (VeskPlatform.LastWay.Length > 0)
+            VeskPlatform.writeLoginType(VeskPlatform.LastWay);
         AtomicFile.TryWrite(Path.Combine(UConfig.DataFolder, SignedInMarker), "a");
         UserManager.StoredToken = token;
         PushRegister.Register("", token);
