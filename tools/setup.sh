@@ -122,7 +122,7 @@ refresh() {
 
   # The time of a file's last change can't be set back, as that of its last writing can. What can't be read may have changed.
   sources=$(cd "$ROOT" && find -L "$@" -printf '%p %C@\n' 2>/dev/null) || rm -f "$stamp"
-  if [ "$sources" = "$(cat "$stamp" 2>/dev/null)" ] && has_all "$stamp.made" $made; then
+  if [ -r "$stamp" ] && [ "$sources" = "$(cat "$stamp")" ] && has_all "$stamp.made" $made; then
     return
   fi
   rm -f "$stamp" "$stamp.made"
