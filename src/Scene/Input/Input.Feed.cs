@@ -92,7 +92,7 @@ public sealed partial class Input
                 heldKeys.Remove(report.Key);
                 break;
             case Kind.Type:
-                // Whoever types has let go of these. Input methods may lose that in a long frame.
+                // Whoever types has let go of these, though an input method may lose their release in a long frame.
                 heldKeys.Remove(Key.Enter);
                 heldKeys.Remove(Key.Escape);
                 TextReceiver?.OnText(report.Text);

@@ -62,7 +62,10 @@ public sealed partial class Input
     /// <summary>Where the mouse is; null until it has moved over the window.</summary>
     internal Vector2? MousePosition { get; private set; }
 
-    /// <summary>Takes all typing; meanwhile screens see no keys, so that Escape leaves the field and not the screen.</summary>
+    /// <summary>
+    /// Takes all typing except for keys that answer a box over it. Meanwhile screens see no keys, so that Escape leaves the field
+    /// and not the screen.
+    /// </summary>
     internal ITextReceiver? TextReceiver { get; set; }
 
     public bool KeyWentDown(Key key) => newKeys.Contains(key);
