@@ -25,7 +25,7 @@ public static class BuildCommand
             _ => Step("songs", Choose(workspace, arguments).Select(song => JobFor(song, new SongBuilder(workspace, synth)))),
         };
 
-        // Only now is all marked that this checkout needs.
+        // Only now is all marked that the lessons need. The packed sounds are marked whenever they are packed anew.
         if (isWhole)
             workspace.Cache.Sweep();
         return status;
